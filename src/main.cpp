@@ -59,7 +59,7 @@ class report : public logListener {
 public:
     int faultCount = 0;
 
-    void recordPositions() {
+    void inspectScene() {
         for (transform* t : world().roots()) remember(*t);
         noteMissingCamera();
     }
@@ -151,7 +151,7 @@ static int runHeadless(const options& o, report& sceneReport) {
     if (!o.picture.empty() || !o.film.empty()) openWindow("Antipode", true);
     setDrawing(!o.film.empty());
     world().runFrame(0.02f);  // the scene comes at its end
-    sceneReport.recordPositions();
+    sceneReport.inspectScene();
     for (int i = 1; i <= frames && !isQuitting(); ++i) {
         if (i == frames) setDrawing(true);
         keepRealTimeOnline();
@@ -184,13 +184,13 @@ int main(int count, char** arguments) {
         std::fputs(help, stdout);
         return 0;
     }
-    if (o.checksData) return checkData() ? 1 : 0;
+    if (o.checksData) return findDataFaults() ? 1 : 0;
     if (o.isServer) return serveRooms(o.serverSettings);
 
     int index = findOrAddScene(o.scene);
     if (index < 0 && !parseInteger(o.scene, index)) {
         const std::vector<std::string> scenes = stemsIn(dataFolder() + "/scenes");
-        const std::string near = closestName(o.scene, {scenes.begin(), scenes.end()});
+        const std::string near = similarName(o.scene, {scenes.begin(), scenes.end()});
         logError("there is no scene named " + o.scene + (near.empty() ? "" : ", did you mean " + near + "?"));
         return 2;
     }
@@ -212,7 +212,7 @@ int main(int count, char** arguments) {
         openLoudspeakers();
         seedRandom(std::random_device()());  // no game is like the last one, and two that open a room at once name it differently
         world().runFrame(waitForFrame());
-        sceneReport.recordPositions();
+        sceneReport.inspectScene();
         while (!isQuitting()) {
             world().runFrame(waitForFrame());
             if (takeCloseRequest()) requestExit();

@@ -46,7 +46,7 @@ static void hits(benchmark::State& state) {
     shoot();
     hurt();
     compare(state, 5, hurt, shoot, [&] {
-        for (const auto& arrow : arrows) beginNewLaunch(arrow);
+        for (const auto& arrow : arrows) forgetPastHits(arrow);
         for (const auto& target : targets) {
             const auto own = target->get<health>();
             unhurt += own->dead || own->checkIfMaxHealth();

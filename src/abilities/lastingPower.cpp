@@ -8,11 +8,11 @@ static std::vector<ref<lastingPower>> powersOf(const component& part) {
     return (character ? character->object() : part.object()).allBelow<lastingPower>(true);
 }
 
-void cancelMovingPowers(const component& power) {
-    const auto self = dynamic_cast<const lastingPower*>(&power);
-    for (const auto& other : powersOf(power))
+void cancelMovingPowers(const component& nextMover) {
+    const auto self = dynamic_cast<const lastingPower*>(&nextMover);
+    for (const auto& other : powersOf(nextMover))
         if (other.get() != self && other->movesBody()) other->letGo();
-    const auto character = power.object().getAbove<playerController>();
+    const auto character = nextMover.object().getAbove<playerController>();
     if (character && character->gravityManager) character->gravityManager->disableGravityPowerIfOnAir();  // no hovering on
     if (character) character->roseToAim = false;                                                          // no crouching again afterwards
 }

@@ -13,6 +13,6 @@ public:
 };
 
 /// Only one power moves a body at a time: call this before another begins.
-void cancelMovingPowers(const component& power);
+void cancelMovingPowers(const component& nextMover);
 /// Ends all powers of a character.
 void cancelLastingPowers(const component& anyPart);

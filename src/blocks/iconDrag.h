@@ -22,23 +22,23 @@ public:
     /// Once a frame. `pick(elements)` takes one of those under the pointer and tells whether it did, `moveIcon(pixels)` moves its
     /// picture, `finish(elements, dragged)` gets what lies under the pointer at the end; nothing after a tap.
     template <class Picks, class Moves, class Finishes>
-    void update(float time, float holdSeconds, Picks pick, Moves moveIcon, Finishes finish) {
+    void update(float currentTime, float holdSeconds, Picks pick, Moves moveIcon, Finishes finish) {
         for (const touchRecord& pointer : pointerTouches()) {
             const bool hasEnded = pointer.phase == touchPhase::Ended || pointer.phase == touchPhase::Canceled;
             if (pointer.phase == touchPhase::Began && !isPressed()) {
                 const auto elements = elementsAt(isTouchPlatform() ? snapTouchToControl(pointer.position) : pointer.position);
                 if (!pick(elements)) continue;
                 pointerId_ = pointer.fingerId;
-                pressTime_ = time;
+                pressTime_ = currentTime;
                 pressPosition_ = pointer.position;
                 endedAsScroll_ = false;
                 if (!isTouchPlatform()) lockLists(elements);  // a mouse has a wheel for them
                 continue;
             }
             if (pointer.fingerId != pointerId_) continue;
-            const bool isBeyondThreshold = !isDragging_ && isBeyondDragThreshold(pressPosition_, pointer.position),
-                       isScroll = isBeyondThreshold && isTouchPlatform();
-            if (!isScroll && (isBeyondThreshold || (!hasEnded && time > pressTime_ + holdSeconds))) {
+            const bool crossesThreshold = !isDragging_ && isBeyondDragThreshold(pressPosition_, pointer.position),
+                       isScroll = crossesThreshold && isTouchPlatform();
+            if (!isScroll && (crossesThreshold || (!hasEnded && currentTime > pressTime_ + holdSeconds))) {
                 if (!std::exchange(isDragging_, true)) lockLists(elementsAt(pressPosition_));
                 moveIcon(pointer.position);
             }

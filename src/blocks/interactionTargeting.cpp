@@ -18,12 +18,13 @@ float interactionTargeting::interactionCost(vector3 position, const transform& c
     float cost = angleCost(character.forward());
     if (view) {
         const transform& eye = view->object().transform;
-        const vector3 viewPosition = eye.pointToLocal(position);
+        const vector3 positionInView = eye.pointToLocal(position);
         const float lookCost = angleCost(eye.forward()), lookDownAmount = clamp01(-dot(eye.forward(), character.up()));
         // what lies below the middle counts less as he looks down: the view can't reach his feet
-        const float distanceFromAxis = length(vector2{viewPosition.x, std::max(viewPosition.y, viewPosition.y * (1 - lookDownAmount))});
+        const float distanceFromAxis =
+                length(vector2{positionInView.x, std::max(positionInView.y, positionInView.y * (1 - lookDownAmount))});
         if (lookCost < behindCost && distanceFromAxis < aimRadius) return distanceFromAxis - aimRadius;
-        if (lookCost > behindCost && viewPosition.z < 0) return endless;  // behind the camera no label could say what the key would do
+        if (lookCost > behindCost && positionInView.z < 0) return endless;  // behind the camera no label could say what the key would do
         cost = std::min(cost + facingPenalty, lookCost);
     }
     return cost + 10 * length(toThing) + (needsLifting ? liftingCost : 0);

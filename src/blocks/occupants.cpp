@@ -69,7 +69,7 @@ bool occupants::isNear(const sceneObject& zone, const entry& e) {
     return true;
 }
 
-std::vector<ref<sceneObject>> occupants::removeStale(const sceneObject* zone) {
+std::vector<ref<sceneObject>> occupants::removeInactive(const sceneObject* zone) {
     if (empty() || !collider::hasAnyActivationChanged(seenActivationChanges_)) return {};
     return zone && isZoneOff(*zone) ? removeAllExcept({}) : removeSwitchedOff(nullptr);
 }

@@ -8,7 +8,7 @@ class collider;
 class sceneObject;
 
 /// Who is inside a trigger. Bodies with several colliders come in with their first and leave with their last one.
-/// Physics does not report who is switched off or destroyed inside: `removeStale` finds them.
+/// Physics does not report who is switched off or destroyed inside: `removeInactive` finds them.
 class occupants {
 public:
     /// Whom a collider belongs to: the object of its body, else its own.
@@ -25,7 +25,7 @@ public:
     bool enter(const ref<collider>&, const ref<sceneObject>& owner);  ///< For callers that determine the owner themselves.
     bool leave(const ref<collider>&);                                 ///< True when its owner has left altogether.
     /// Removes and answers those who were switched off or destroyed inside; of a zone that is off, all.
-    std::vector<ref<sceneObject>> removeStale(const sceneObject* zone = nullptr);
+    std::vector<ref<sceneObject>> removeInactive(const sceneObject* zone = nullptr);
     /// For events: whoever lies or sits there without colliders stays until he is elsewhere, and enters anew as he gets up.
     /// A zone that is off forgets all without answering them.
     std::vector<ref<sceneObject>> removeGone(const sceneObject& zone);

@@ -27,7 +27,7 @@ static std::span<const ref<collider>> overlapping(const ref<collider>& zone, lay
 
 overlapTracker::changes overlapTracker::update(const ref<collider>& zone, layerMask layers) {
     changes r;
-    std::vector<entry>& found = found_;
+    std::vector<entry>& found = scratch_;
     found.clear();
     if (zone && zone->object().isActiveInScene()) {
         for (const auto& other : overlapping(zone, layers))
@@ -46,6 +46,6 @@ overlapTracker::changes overlapTracker::update(const ref<collider>& zone, layerM
                 [&](const entry& e) { return e.otherCollider == s.otherCollider && e.activationId == s.activationId; });
         if (!wasInside) r.entered.push_back(s.otherCollider);
     }
-    std::swap(inside_, found_);
+    std::swap(inside_, scratch_);
     return r;
 }

@@ -27,5 +27,5 @@ private:
         int activationId;
     };
 
-    std::vector<entry> inside_, found_;  // `found_` is kept for its capacity
+    std::vector<entry> inside_, scratch_;  // `scratch_` is kept for its capacity
 };

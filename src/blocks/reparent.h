@@ -7,13 +7,13 @@ void attachToCarrier(const ref<transform>& child, ref<transform> carrier);
 void attachAsPart(const ref<transform>& child, const ref<transform>& parent);
 
 /// Sets a child exactly to its place when the scope ends, however it ends, unless it has another parent by then.
-struct snapOnExit {
+struct snapOnScopeExit {
     ref<transform> child, parent;
     vector3 localPosition{};
 
     bool isStillAttached() const { return child && parent && child->parent() == parent; }
 
-    ~snapOnExit() {
+    ~snapOnScopeExit() {
         if (isStillAttached()) child->setLocalPose(localPosition, {});
     }
 };

@@ -10,7 +10,7 @@ unsigned launchNumber(const ref<sceneObject>& what) {
     return at == launchNumbers().end() ? 0 : at->second;
 }
 
-void beginNewLaunch(const ref<sceneObject>& what) {
+void forgetPastHits(const ref<sceneObject>& what) {
     static unsigned lastNumber = 0;
     static std::size_t cleanUpSize = 256;
     if (!what) return;

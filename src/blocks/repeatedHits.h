@@ -8,7 +8,7 @@ class sceneObject;
 /// A projectile or a blade is used again and again: each of its launches has a number of its own, so that it hurts once
 /// each time, and again the next time.
 unsigned launchNumber(const ref<sceneObject>&);  ///< 0 until its first.
-void beginNewLaunch(const ref<sceneObject>&);    ///< Gives it the next one.
+void forgetPastHits(const ref<sceneObject>&);    ///< Gives it the next one.
 
 /// One launch meets several colliders of a thing, but hurts it once. True if this launch is in the list already; if not, it is
 /// added, for so many seconds.

@@ -6,8 +6,8 @@
 
 /// Says of each event when its `delayToActivate` has passed: counted from one start, or from the event before it.
 /// `callAndContinue` answers whether the others are still wanted; `eventTriggered` tells which of those from one start have been.
-template <class TimedEvent, class Due>
-routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool areDelaysAccumulative, Due callAndContinue) {
+template <class TimedEvent, class Callback>
+routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool areDelaysAccumulative, Callback callAndContinue) {
     for (const auto& timedEvent : events) timedEvent->eventTriggered = false;
     const double startTime = gameTime().time;
     if (areDelaysAccumulative) {

@@ -94,7 +94,7 @@ void saveFolder::dropStaleChanges() {
 
 void saveFolder::replayJournal() {
     if (isJournalReplayed_) return;
-    const auto guard = lock();  // who is saving finishes his own
+    const auto guard = lock();  // another window finishes first
     isJournalReplayed_ = true;
     unapplied_.clear();
     const auto content = read(journal);

@@ -19,6 +19,6 @@ struct screenPoint {
     /// Moves it so that a whole label shows, above the hints and the quick
     /// slots, beside the abilities. On a phone buttons cover its right part.
     void clampForLabel(const uiRect& label, bool besideButtons = false);
-    /// Shows an icon there, or hides it while there is nothing to be seen; tells which.
+    /// Shows an icon there, or hides it while there is nothing to be seen; true: shown.
     bool placeOrHideIcon(const ref<uiRect>& icon) const;
 };

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-/// When what comes at intervals was due: the next one counts from then, whatever the frame rate. Who is late by a whole one begins anew.
+/// When the latest event of a regular series was due: the next counts from then, whatever the frame rate. Late by a whole interval: now.
 inline double lastDueTime(double last, double interval) {
     const gameClock& clock = gameTime();
     const double overdue = std::min(clock.time - last - interval,
@@ -18,7 +18,7 @@ public:
     void setToNow() { time_ = gameTime().time; }
 
     /// For what comes again and again: once the interval is over, the next one counts from when it was due.
-    void advanceToLastDue(double interval) {
+    void advanceToDueTime(double interval) {
         if (hasElapsed(interval)) time_ = isSet() ? lastDueTime(time_, interval) : gameTime().time;
     }
 

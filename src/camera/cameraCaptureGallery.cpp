@@ -121,7 +121,7 @@ void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState)
 
 // The enlarged view
 
-void cameraCaptureSystem::showExpanded() {
+void cameraCaptureSystem::updateExpandedImage() {
     deleteConfirmation.reset();
     const ref<uiRawImage> chosen = captureList[currentCaptureIndex]->capture;
     if (!expandedCaptureImage || !chosen) return;
@@ -132,14 +132,14 @@ void cameraCaptureSystem::showExpanded() {
 void cameraCaptureSystem::expandCapture() {
     if (currentCaptureIndex < 0 || !canExpand) return;
     if (expandedCaptureMenu) expandedCaptureMenu->setActive(true);
-    showExpanded();
+    updateExpandedImage();
 }
 
 void cameraCaptureSystem::browse(int by) {
     const int count = static_cast<int>(captureList.size());
     if (!galleryOpened || count == 0) return;
     currentCaptureIndex = (currentCaptureIndex + by + count) % count;
-    showExpanded();
+    updateExpandedImage();
 }
 
 void cameraCaptureSystem::closeExpandCaptureMenu() { changeButtonsColor(false, false); }
@@ -170,7 +170,7 @@ void cameraCaptureSystem::deleteExpandedCapture() {
     deleteFileAndSlot();
     const int count = static_cast<int>(captureList.size());
     currentCaptureIndex = std::min(currentCaptureIndex, count - 1);
-    if (count > 0) showExpanded();
+    if (count > 0) updateExpandedImage();
     else {
         if (expandedCaptureMenu) expandedCaptureMenu->setActive(false);
         changeButtonsColor(false, false);

@@ -69,7 +69,7 @@ private:
     void browse(int by);
     void selectCapture(const ref<uiButton>& button);
     void deleteFileAndSlot();
-    void showExpanded();
+    void updateExpandedImage();
     void scrollToStart();
     void updateEmptyGalleryText();
     std::string newFileName() const;

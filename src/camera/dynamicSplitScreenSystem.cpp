@@ -58,7 +58,7 @@ void dynamicSplitScreenSystem::frame() {
         currentDistance = distance(player1->position(), player2->position());
         currentScreenRotation = 0;
         if (usingTopDownView) currentScreenRotation = topDownDividerAngle();
-        if (using2_5dView) currentScreenRotation = updateSideViewAngle();
+        if (using2_5dView) currentScreenRotation = updateSideDividerAngle();
         if (splitter) {
             transform& divider = splitter->transform;
             divider.setLocalRotation(lerp(divider.localRotation(), rotation::fromEuler(0, 0, currentScreenRotation),
@@ -85,7 +85,7 @@ float dynamicSplitScreenSystem::dividerAngle(float horizontal, float vertical) c
     return horizontal <= 0 ? angle : -angle;
 }
 
-float dynamicSplitScreenSystem::updateSideViewAngle() {
+float dynamicSplitScreenSystem::updateSideDividerAngle() {
     const vector3 apart = player1->position() - player2->position();
     closeVerticalPosition = apart.y < 0.5f;
     player1OnLowerPosition = apart.y <= 0;

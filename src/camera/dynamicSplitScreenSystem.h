@@ -48,7 +48,7 @@ protected:
 private:
     float topDownDividerAngle() const;
     float dividerAngle(float horizontal, float vertical) const;  // by the offset of the first player from the second
-    float updateSideViewAngle();
+    float updateSideDividerAngle();
     void updateSplitScreen();
     void updateHeightOffsets();
     void setSplit(bool state);

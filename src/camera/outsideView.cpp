@@ -10,25 +10,25 @@ void outsideView::showFor(const std::string& need) {
     if (!contains(needs, need)) needs.push_back(need);
     wasInFirstPerson |= rig->leaveFirstPerson();
     if (const auto& controller = rig->playerControllerManager) controller->hold(playerController::held::viewChange, this);
-    chooseDefaultState();
+    moveAsideOrBack();
 }
 
 void outsideView::endFor(const std::string& need) {
     if (std::erase(needs, need) == 0) return;
-    chooseDefaultState();
+    moveAsideOrBack();
     if (!needs.empty()) return;
     if (const auto& controller = object().get<playerCamera>()->playerControllerManager)
         controller->letGo(playerController::held::viewChange, this);
     if (wasInFirstPerson) returnRoutine = returnWhenIdle();
 }
 
-void outsideView::chooseDefaultState() {
+void outsideView::moveAsideOrBack() {
     const bool wantsAside = std::ranges::any_of(needs, [this](const auto& need) { return contains(needsAside, need); });
-    if (wantsAside != previousStateName.empty()) return;
+    if (wantsAside != stateBeforeAside.empty()) return;
     const auto rig = object().get<playerCamera>();
     const std::string before = rig->defaultThirdPersonStateName;
-    rig->changeDefaultThirdPersonState(wantsAside ? asideStateName : previousStateName);
-    previousStateName = wantsAside ? before : "";
+    rig->changeDefaultThirdPersonState(wantsAside ? asideStateName : stateBeforeAside);
+    stateBeforeAside = wantsAside ? before : "";
 }
 
 /// His own eyes would show nothing, or cut short what he does.

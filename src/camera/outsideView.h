@@ -12,10 +12,10 @@ public:
     void endFor(const std::string& need);
 
 private:
-    void chooseDefaultState();
+    void moveAsideOrBack();
     routine returnWhenIdle();
     std::vector<std::string> needs;
-    std::string previousStateName;  // while it stands aside
+    std::string stateBeforeAside;  // while it stands aside
     bool wasInFirstPerson = false;
     routineSlot returnRoutine;
 };

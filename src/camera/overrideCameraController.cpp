@@ -93,7 +93,7 @@ void overrideCameraController::resetLocalRotationPosition() {
     if (targetToFollow) object().transform.setLocalPose({}, {});
 }
 
-/// The heading only. Up is where the thing's weight has it.
+/// The heading only. The thing's gravity says what is up.
 void overrideCameraController::resetRotation(rotation newRotation) {
     const auto thing = targetToFollow ? targetToFollow->object().get<overrideController>() : nullptr;
     transform& rig = object().transform;

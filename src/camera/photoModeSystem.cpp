@@ -135,7 +135,7 @@ routine photoModeSystem::resetCameraRoutine() {
     if (mainPlayerCamera->returnCamera(this)) {
         const scopedFlag busy(resetingCamera, resetCameraPositionRoutine);
         transform& eye = *mainCameraTransform;
-        const snapOnExit poseGuard{&eye, eye.parent()};
+        const snapOnScopeExit poseGuard{&eye, eye.parent()};
         easedMove easing = easedMove::atSpeed(length(eye.localPosition()), movementSpeed);
         while (length(eye.localPosition()) > 0.001f || angleBetween(eye.localRotation(), {}) > 0.1f) {
             const float fraction = easing.nextLerpFactor(realFrameTime());

@@ -84,7 +84,7 @@ void playerCamera::frame() {
     const bool aiming = playerControllerManager && playerControllerManager->isPlayerAiming();
     if (std::exchange(playerAiming, aiming) != aiming) lastTimeAiming = now();
     if (aiming && firstPersonActive) lastTimeMoved = now();
-    inner->alignReferenceToGround();
+    inner->alignMovementReferenceToGround();
     if (isOnFixedView()) return inner->updateFixedView(deltaTime);
 
     if (cameraCanBeUsed && !dead) {
@@ -208,8 +208,8 @@ void playerCamera::resetCurrentCameraStateAtOnce() {
     if (currentState && lerpState) currentState->assignCameraStateValues(*lerpState, 0);
 }
 
-void playerCamera::slerpCameraState(shared<cameraStateInfo> to, shared<cameraStateInfo> from, float fraction) {
-    if (to && from) to->assignCameraStateValues(*from, fraction);
+void playerCamera::slerpCameraState(shared<cameraStateInfo> state, shared<cameraStateInfo> target, float fraction) {
+    if (state && target) state->assignCameraStateValues(*target, fraction);
 }
 
 void playerCamera::configureCurrentLerpState(vector3 pivotOffset, vector3 cameraOffset) {

@@ -76,9 +76,9 @@ public:
     void setDefaultCameraStateOnlyOnThirdPerson() { setCameraStateOnlyOnThirdPerson(defaultThirdPersonStateName); }
 
     void resetCurrentCameraStateAtOnce();
-    void slerpCameraState(shared<cameraStateInfo> to, shared<cameraStateInfo> from, float fraction);
+    void slerpCameraState(shared<cameraStateInfo> state, shared<cameraStateInfo> target, float fraction);
 
-    void slerpCameraStateAtOnce(shared<cameraStateInfo> to, shared<cameraStateInfo> from) { slerpCameraState(to, from, 0); }
+    void slerpCameraStateAtOnce(shared<cameraStateInfo> state, shared<cameraStateInfo> target) { slerpCameraState(state, target, 0); }
 
     void configureCurrentLerpState(vector3 pivotOffset, vector3 cameraOffset);
     void configureCameraAndPivotPositionAtOnce();
@@ -606,7 +606,7 @@ protected:
     void prepareFixedView();  ///< As a fixed view begins: no offsets, and the distance that was asked for before.
     void aimFromTheSide(vector2 lookDelta);
     void aimFromAbove(vector2 lookDelta);
-    void resetAim();  ///< What an aim has left behind.
+    void resetAfterAim();  ///< What an aim has left behind.
     void updateRigWithoutAim();
     vector3 addLookAhead(vector3 followed);  ///< It looks ahead of who walks.
 

@@ -31,24 +31,24 @@ void playerCamera::checkCameraPosition() {
     const transform& pivot = *pivotCameraTransform;
     const vector3 up = playerCameraTransform->up();
     const bool avoidsWalls = cameraCollisionAlwaysActive || currentState->cameraCollisionActive;
-    vector3 wantedOffset = currentState->camPositionOffset, from = pivot.position();
+    vector3 wantedOffset = currentState->camPositionOffset, position = pivot.position();
     if (wantedOffset.x != 0 && !aimingInThirdPerson) wantedOffset.x = centeringOffset(pivot, settings.layer).value_or(wantedOffset.x);
     if (avoidsWalls && wantedOffset.z < 0 && !firstPersonActive) {
-        const vector3 chest = from - up * 0.6f,
+        const vector3 chest = position - up * 0.6f,
                       backOffset = projectOnPlane(pivot.directionToWorld({wantedOffset.x, 0, wantedOffset.z}), up);
-        if (crouching && inner->shouldStayLow(chest, from + up * wantedOffset.y, backOffset))
-            from = chest, wantedOffset = pivot.pointToLocal(chest + backOffset);
+        if (crouching && inner->shouldStayLow(chest, position + up * wantedOffset.y, backOffset))
+            position = chest, wantedOffset = pivot.pointToLocal(chest + backOffset);
         else wantedOffset = inner->offsetNearWall(wantedOffset);
     }
     const vector3 eased = lerp(mainCameraTransform->localPosition(), wantedOffset, getCurrentDeltaTime() * movementLerpSpeed),
-                  offset = pivot.pointToWorld(eased) - from;
+                  offset = pivot.pointToWorld(eased) - position;
     collisionSurfaceFound = false;
     if (avoidsWalls) {  // the rig itself may be in a wall beside him, under a low roof, or in the ground around who lies there
         const vector3 body = (targetToFollow ? targetToFollow : playerCameraTransform)->position() + up * (inner->smoothFollow ? 0 : 0.5f);
-        from = inner->stopAtWalls(body, from);
-        from = inner->stopAtWalls(from, from + offset);
+        position = inner->stopAtWalls(body, position);
+        position = inner->stopAtWalls(position, position + offset);
     }
-    if (collisionSurfaceFound) mainCameraTransform->setPosition(from);
+    if (collisionSurfaceFound) mainCameraTransform->setPosition(position);
     else mainCameraTransform->setLocalPosition(eased);
 }
 

@@ -8,10 +8,10 @@ vector3 playerCamera::internals::measureTargetMovement() {
     if (!rig.targetToFollow) return {};
     const auto parent = rig.playerCameraTransform->parent();
     const vector3 position = rig.targetToFollow->position(),
-                  before = std::exchange(lastLocalTargetPosition, parent ? parent->pointToLocal(position) : position);
+                  lastLocalPosition = std::exchange(lastLocalTargetPosition, parent ? parent->pointToLocal(position) : position);
     const bool targetChanged = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow,
                parentChanged = std::exchange(lastParent, parent) != parent;
-    return targetChanged || parentChanged ? vector3() : position - (parent ? parent->pointToWorld(before) : before);
+    return targetChanged || parentChanged ? vector3() : position - (parent ? parent->pointToWorld(lastLocalPosition) : lastLocalPosition);
 }
 
 /// `smoothFollow`: at the hips of who lies there; `smoothGo`, `smoothReturn`: still on the way there, or back.
@@ -40,8 +40,8 @@ void playerCamera::internals::updateStairLag(vector3 movement, float deltaTime) 
     if (deltaTime <= 0) return;
     const float rise = dot(movement, rig.playerCameraTransform->up());
     const bool walks = rig.onGround && std::fabs(rise) < 0.5f;
-    climbSpeed = lerp(climbSpeed, walks ? rise / deltaTime : 0, deltaTime * 3);
-    if (walks) stairLag -= rise - climbSpeed * deltaTime;
+    riseSpeed = lerp(riseSpeed, walks ? rise / deltaTime : 0, deltaTime * 3);
+    if (walks) stairLag -= rise - riseSpeed * deltaTime;
     stairLag = lerp(stairLag, 0, deltaTime * 12);
 }
 

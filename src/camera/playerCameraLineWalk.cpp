@@ -8,7 +8,7 @@ void playerCamera::movePlayerToDefaultHorizontalValue2_5d() {
     inner->fixPlayerZPositionRoutine.stop();
     if (dead || driving || !playerControllerManager) return;
     const float depthDifference =
-            std::fabs(inner->depth(character()->position())) - std::fabs(inner->depth(originalLockedCameraPivotPosition));
+            std::fabs(inner->viewPlaneDepth(character()->position())) - std::fabs(inner->viewPlaneDepth(originalLockedCameraPivotPosition));
     if (std::fabs(depthDifference) >= 0.01f)
         inner->fixPlayerZPositionRoutine = internals::movePlayerToDefaultHorizontalValue2_5dRoutine(*this);
 }
@@ -27,7 +27,8 @@ routine playerCamera::internals::movePlayerToDefaultHorizontalValue2_5dRoutine(p
     movementGuard.controller->hold(playerController::held::movement, &rig);
 
     const shared<cameraAxis> view = rig.currentLockedCameraAxisInfo;
-    const float from = rig.inner->depth(rig.character()->position()), to = rig.inner->depth(rig.originalLockedCameraPivotPosition);
+    const float from = rig.inner->viewPlaneDepth(rig.character()->position()),
+                to = rig.inner->viewPlaneDepth(rig.originalLockedCameraPivotPosition);
     const float duration = finiteOrZero(std::fabs(to - from) / view->adjustPlayerPositionToFixed2_5dPosition);
     const rotation startRotation = rig.character()->rotation();
     const vector3 alongLine = cross(rig.character()->up(), rig.inner->fromViewPlane({}, 1));
@@ -62,7 +63,7 @@ void playerCamera::prepareFixedView() {
 }
 
 /// Leaving a view takes its limit away, so it comes with each entry, also after a free look round.
-void playerCamera::internals::applyViewLimit() {
+void playerCamera::internals::applyCameraLimit() {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
     if (view.useCameraLimitSystem && view.mainCamera2_5dZoneLimitSystem)
         view.mainCamera2_5dZoneLimitSystem->setCameraLimitOnPlayer(rig.playerControllerSceneObject);
@@ -85,8 +86,8 @@ void playerCamera::setNewCameraForwardPosition(float newCameraForwardPosition) {
 
 void playerCamera::internals::setAxisDepth(float newDepth) {
     const transform& pivot = *rig.lockedCameraPivot;  // which may be turned to look at the line
-    const auto withDepth = [&](vector3 axis) {
-        return pivot.directionToLocal(fromViewPlane(toViewPlane(pivot.directionToWorld(axis)), newDepth));
+    const auto withDepth = [&](vector3 localPosition) {
+        return pivot.directionToLocal(fromViewPlane(toViewPlane(pivot.directionToWorld(localPosition)), newDepth));
     };
     rig.lockedCameraAxis->setLocalPosition(withDepth(rig.lockedCameraAxis->localPosition()));
     vector3& originalPosition = rig.currentLockedCameraAxisInfo->originalCameraAxisLocalPosition;

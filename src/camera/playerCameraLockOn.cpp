@@ -62,7 +62,7 @@ void playerCamera::internals::setLockOnState(lockOnKind state, const lockTarget&
 
 /// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
 void playerCamera::internals::dropTarget() {
-    if (showsCursorAlways() && rig.lookAtTargetEnabled) showCursorAgain();
+    if (showsCursorAlways() && rig.lookAtTargetEnabled) switchToIdleCursor();
     else setLockOnState(!rig.isCameraTypeFree() && rig.playerAiming ? lockOnKind::point : lockOnKind::none, {});
 }
 
@@ -79,7 +79,7 @@ void playerCamera::activateShowCameraCursorWhenNotAimingState() {
 }
 
 /// Steered by the player, and on nobody.
-void playerCamera::internals::showCursorAgain() {
+void playerCamera::internals::switchToIdleCursor() {
     rig.settingShowCameraCursorWhenNotAimingBackToActive = true;
     rig.activateShowCameraCursorWhenNotAimingState();
     rig.settingShowCameraCursorWhenNotAimingBackToActive = false;
@@ -237,7 +237,7 @@ void playerCamera::checkChangeCurrentTargetToLook() {
     // a thumb goes over the glass more slowly
     const float minDrag = minimumCameraDragToChangeTargetToLook * (playerInput->usingTouchControls ? 0.4f : 1);
     if (dragLength <= minDrag * frameRatio) {
-        // fast pictures show nothing between two reports of a mouse that moves
+        // at high frame rates a moving mouse has frames without a report
         if (inner->lastTimeDragged.hasElapsed(0.05)
                 && inner->lastTimeChangeCurrentTargetToLook.hasElapsed(waitTimeToNextChangeTargetToLook))
             selectingTargetToLookWithMouseActive = false;

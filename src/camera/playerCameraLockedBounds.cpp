@@ -1,4 +1,4 @@
-// What a fixed view follows: one player or several, seen through a box that he pushes along, and never beyond its limits.
+// What a fixed view follows: one player, several, or a box that he pushes along; and the limits that it keeps to.
 #include "camera/inside/playerCamera.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"

@@ -52,7 +52,7 @@ ray playerCamera::getCameraRaycastDirection() const {
 vector2 playerCamera::internals::aimDelta() const { return rig.lookingAtFixedTarget ? vector2() : fixedViewLookDelta(); }
 
 /// For fixed views that are neither side views nor top-down views: aims at whatever lies under the cursor.
-void playerCamera::internals::aimAtCursor(vector2 lookDelta) {
+void playerCamera::internals::aimWithCursor(vector2 lookDelta) {
     uiRect& cursor = *rig.currentLockedCameraCursor;
     if (rig.playerNavMeshEnabled) {
         if (rig.isControllable())

@@ -13,7 +13,8 @@ void playerCamera::followPlayerPositionOnLockedCamera(float deltaTimeToUse) {
         if (view.useLerpToFollowPlayerPosition) {
             if (view.followPlayerPositionSpeed > 0) position = moveToward(from, goal, view.followPlayerPositionSpeed * deltaTimeToUse);
         } else if (view.useSeparatedVerticalHorizontalSpeed) {
-            const vector3 goalAtSameDepth = using2_5ViewActive ? inner->fromViewPlane(inner->toViewPlane(goal), inner->depth(from)) : goal;
+            const vector3 goalAtSameDepth =
+                    using2_5ViewActive ? inner->fromViewPlane(inner->toViewPlane(goal), inner->viewPlaneDepth(from)) : goal;
             position = smoothDamp(from, goalAtSameDepth, inner->newHorizontalPositionVelocity, view.horizontalFollowPlayerPositionSpeed,
                     deltaTimeToUse);
             position.y =

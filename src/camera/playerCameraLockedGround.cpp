@@ -6,10 +6,10 @@
 /// A view that follows its player rides with him; all others stay in the level.
 void playerCamera::internals::attachFixedViewPivot() {
     if (!rig.lockedCameraPivot) return;
-    const bool isCarried = carrier && rig.previousLockedCameraAxisInfo && rig.previousLockedCameraAxisInfo->followPlayerPosition;
-    const ref<transform> parent = isCarried ? carrier : rig.lockedCameraElementsParent;
+    const bool followsCarrier = carrier && rig.previousLockedCameraAxisInfo && rig.previousLockedCameraAxisInfo->followPlayerPosition;
+    const ref<transform> parent = followsCarrier ? carrier : rig.lockedCameraElementsParent;
     if (rig.lockedCameraPivot->parent() == parent) return;
-    isCarried ? attachToCarrier(rig.lockedCameraPivot, parent) : attachAsPart(rig.lockedCameraPivot, parent);
+    followsCarrier ? attachToCarrier(rig.lockedCameraPivot, parent) : attachAsPart(rig.lockedCameraPivot, parent);
 }
 
 /// Seen from the side, the camera stands as high above a wall as above the ground.

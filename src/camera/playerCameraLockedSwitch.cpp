@@ -32,7 +32,7 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     if (!view->axis || !view->cameraPosition) return;
     rig.currentLockedCameraAxisInfo = view;
     if (rig.temporalCameraViewToLockedCameraActive) return;
-    if (view == rig.previousLockedCameraAxisInfo) return applyViewLimit();
+    if (view == rig.previousLockedCameraAxisInfo) return applyCameraLimit();
     const bool fromFreeView = rig.currentViewPhase == viewPhase::free || rig.currentViewPhase == viewPhase::leaving;
     const bool wasAiming = fromFreeView && !rig.firstPersonActive && isAimingDeliberately(rig.weaponsManager);
     rig.stopRotateLockedCameraFixedRotationAmount();
@@ -53,7 +53,7 @@ void playerCamera::internals::enterFixedView(const shared<cameraAxis>& view) {
     if (view->disablePreviousCameraLimitSystem) rig.useCameraLimit = false;
     placeFixedRig(*view);
     alignSideViewToGround();
-    applyViewLimit();
+    applyCameraLimit();
     resetViewOffsets();
 
     moveCameraToView(viewPhase::fixed, view->smoothCameraTransition);
@@ -145,10 +145,10 @@ void playerCamera::internals::applyViewSettings(const shared<cameraAxis>& view) 
     if (rig.setTransparentSurfacesManager) {
         if (!wasLocked) surfacesFadedInFreeView = rig.setTransparentSurfacesManager->checkSurfaceActive;
         rig.setTransparentSurfacesManager->setLockedCameraActiveState(bool(view));
-        const bool current = rig.setTransparentSurfacesManager->checkSurfaceActive,
-                   isUnchanged = current == before.useTransparetSurfaceSystem;  // or the level has changed it for good
-        const bool wanted = view ? next.useTransparetSurfaceSystem : isUnchanged ? surfacesFadedInFreeView : current;
-        if (wanted != current) rig.setTransparentSurfacesManager->setCheckSurfaceActiveState(wanted);
+        const bool isFading = rig.setTransparentSurfacesManager->checkSurfaceActive,
+                   isUnchanged = isFading == before.useTransparetSurfaceSystem;  // or the level has changed it for good
+        const bool shouldFade = view ? next.useTransparetSurfaceSystem : isUnchanged ? surfacesFadedInFreeView : isFading;
+        if (shouldFade != isFading) rig.setTransparentSurfacesManager->setCheckSurfaceActiveState(shouldFade);
     }
     if (next.use2_5dView && next.useDefaultZValue2_5d) rig.movePlayerToDefaultHorizontalValue2_5d();
     rig.enableOrDisableMainCameraReticle(!view);
@@ -178,10 +178,10 @@ void playerCamera::internals::leaveFixedView(const shared<cameraAxis>& exitView)
         rig.letGo(&rig);
         attachToVehicle();
     } else {
-        rig.letGo(&rig, idleStateName());  // the one before may have been for aiming, or for standing
+        rig.letGo(&rig, unaimedStateName());  // the one before may have been for aiming, or for standing
         faceAlong(exitView);
         if (wasAiming) rig.weaponsManager->inputAimWeapon();
-        if (stateHolders.empty()) rig.setCameraState(idleStateName());
+        if (stateHolders.empty()) rig.setCameraState(unaimedStateName());
         if (previouslyInFirstPerson) rig.returnToFirstPerson();  // also who aims just now
         snapToState();
         moveCameraToView(viewPhase::free, exitView->smoothCameraTransition);

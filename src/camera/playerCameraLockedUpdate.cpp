@@ -28,10 +28,10 @@ void playerCamera::internals::updateFixedView(float deltaTime) {
     if (rig.playerAiming) {
         if (!rig.currentLockedCameraCursor) return;
         const vector2 aim = aimDelta();
-        rig.using2_5ViewActive ? rig.aimFromTheSide(aim) : rig.useTopDownView ? rig.aimFromAbove(aim) : aimAtCursor(aim);
+        rig.using2_5ViewActive ? rig.aimFromTheSide(aim) : rig.useTopDownView ? rig.aimFromAbove(aim) : aimWithCursor(aim);
         return;
     }
-    if (rig.using2_5ViewActive || rig.useTopDownView) rig.resetAim();
+    if (rig.using2_5ViewActive || rig.useTopDownView) rig.resetAfterAim();
     setLookDirection = false;
     if (!rig.lockedCameraMoving) rig.updateRigWithoutAim();
 }
@@ -48,7 +48,7 @@ rotation playerCamera::internals::rotationBetweenGrounds(vector3 from, vector3 t
 }
 
 /// Also for who has just left a fixed view and still holds his key.
-void playerCamera::internals::alignReferenceToGround() {
+void playerCamera::internals::alignMovementReferenceToGround() {
     if (angleBetween(movementReferenceNormal, groundNormal()) < 0.01f) return;
     rig.lockedMainCameraTransform->setRotation(rotationBetweenGrounds(movementReferenceNormal, groundNormal())
             * rig.lockedMainCameraTransform->rotation());
@@ -107,12 +107,12 @@ void playerCamera::internals::turnByLook(vector2 lookDelta, float deltaTime) {
     if (length(lookDelta) > 0) lastTimeLockedSpringRotation.setToNow();
     if (view.smoothRotation && view.useSpringRotation && lastTimeLockedSpringRotation.hasElapsed(view.springRotationDelay)) lookAngles = {};
     const float factor = view.smoothRotation ? lerpFactor(view.rotationSpeed, deltaTime) : 1;
-    const auto turn = [&](transform& own, vector3 angles) {
-        own.setLocalRotation(slerp(own.localRotation(), rotation::fromEuler(angles), factor));
+    const auto turn = [&](transform& part, vector3 angles) {
+        part.setLocalRotation(slerp(part.localRotation(), rotation::fromEuler(angles), factor));
     };
     // other axes stay as in the scene
-    const vector3 camera = view.cameraPosition->localEulerAngles(), axisAngles = view.axis->localEulerAngles();
-    turn(*rig.lockedCameraPosition, {view.originalCameraRotationX + lookAngles.y, camera.y, camera.z});
+    const vector3 cameraAngles = view.cameraPosition->localEulerAngles(), axisAngles = view.axis->localEulerAngles();
+    turn(*rig.lockedCameraPosition, {view.originalCameraRotationX + lookAngles.y, cameraAngles.y, cameraAngles.z});
     turn(*rig.lockedCameraAxis, {axisAngles.x, view.originalPivotRotationY + lookAngles.x, axisAngles.z});
 }
 

@@ -139,8 +139,8 @@ void playerCamera::internals::addDeviceTilt() {
 /// None where the view may loop: weightless, and in flight unless he aims a power or holds a weapon.
 std::optional<vector2> playerCamera::internals::currentYLimits() const {
     const bool aimsPower = rig.powersManager && rig.powersManager->aimingInThirdPerson,
-               hasGun = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();
-    const bool currentlyAimingThirdPerson = !rig.firstPersonActive && (aimsPower || hasGun);
+               holdsWeapon = rig.weaponsManager && rig.weaponsManager->isUsingWeapons();
+    const bool currentlyAimingThirdPerson = !rig.firstPersonActive && (aimsPower || holdsWeapon);
     if (!rig.onGround && (rig.zeroGravityModeOn || !(rig.horizontalCameraLimitActiveOnAir || currentlyAimingThirdPerson))) return {};
     if (rig.onGround && !rig.horizontalCameraLimitActiveOnGround) return vector2{-85, 85};
     if (!rig.lookingAtTarget) return rig.currentState->yLimits;

@@ -6,19 +6,21 @@
 void playerCamera::aimFromTheSide(vector2 lookDelta) {
     if (now() <= lastTimeAiming + 0.01f) return;  // lock-on may find a target first
     const cameraAxis& view = *currentLockedCameraAxisInfo;
-    if (!std::exchange(inner->setLookDirection, true)) inner->placeAimFromTheSide(view);
+    if (!std::exchange(inner->setLookDirection, true)) inner->startAimFromTheSide(view);
 
     transform& aim = *lookCameraDirection;
-    if (targetToLook) aim.setPosition(inner->fromViewPlane(inner->toViewPlane(targetToLook->position()), inner->depth(aim.position())));
+    if (targetToLook)
+        aim.setPosition(inner->fromViewPlane(inner->toViewPlane(targetToLook->position()), inner->viewPlaneDepth(aim.position())));
     else {
         aim.move((inner->lineDirection() * (view.reverseMovementDirection ? -lookDelta.x : lookDelta.x) + vector3::up * lookDelta.y)
                 * view.moveCameraCursorSpeed);
         aim.setLocalPosition(inner->fromViewPlane(inner->clampAimToLimits(inner->toViewPlane(aim.localPosition())),
-                inner->depth(aim.localPosition())));
+                inner->viewPlaneDepth(aim.localPosition())));
     }
 
     const bool snaps = clampAimDirections && !targetToLook;
-    if (snaps) clampAimDirectionTransform->setLocalPosition(inner->fromViewPlane(inner->snappedAim(), inner->depth(aim.localPosition())));
+    if (snaps)
+        clampAimDirectionTransform->setLocalPosition(inner->fromViewPlane(inner->snappedAim(), inner->viewPlaneDepth(aim.localPosition())));
     pointTargetPosition = (snaps ? clampAimDirectionTransform : lookCameraDirection)->position();
     inner->placeCursorOver(pointTargetPosition);
 
@@ -38,7 +40,7 @@ vector2 playerCamera::internals::clampAimToLimits(vector2 position) const {
     return view.moveReticleInFixedCircleRotation2_5d || length(position) > radius ? normalized(position) * radius : position;
 }
 
-void playerCamera::internals::placeAimFromTheSide(const cameraAxis& view) {
+void playerCamera::internals::startAimFromTheSide(const cameraAxis& view) {
     alignRigToCharacter();
     rig.pivotCameraTransform->setLocalRotation({});
     rig.lookAngle = {};

@@ -12,7 +12,7 @@ void playerCamera::aimFromAbove(vector2 lookDelta) {
     const cameraAxis& view = *currentLockedCameraAxisInfo;
     if (view.useCustomPivotHeightOffset) lookCameraPivot->setLocalPosition({0, view.customPivotOffset, 0});
     alignPlaneToCamera(*lookCameraParent, *lockedCameraPosition);
-    if (!std::exchange(inner->setLookDirection, true)) inner->placeAimFromAbove(view);
+    if (!std::exchange(inner->setLookDirection, true)) inner->startAimFromAbove(view);
     inner->moveAimFromAbove(lookDelta, view);
 
     if (targetToLook) return inner->placeCursorAndFindTarget(view);  // the limits are for the hand
@@ -31,7 +31,7 @@ void playerCamera::aimFromAbove(vector2 lookDelta) {
 }
 
 /// Where the body looks.
-void playerCamera::internals::placeAimFromAbove(const cameraAxis& view) {
+void playerCamera::internals::startAimFromAbove(const cameraAxis& view) {
     alignRigToCharacter();
     if (!view.use8DiagonalAim) return bringAimOver(rig.character()->position() + rig.character()->forward() * 4);
     const vector2 limitsX = view.moveCameraLimitsXTopDown, limitsY = view.moveCameraLimitsYTopDown;
@@ -50,7 +50,7 @@ void playerCamera::internals::bringAimOver(vector3 point) {
     rig.lookCameraDirection->setPosition({point.x, rig.lookCameraDirection->position().y, point.z});
 }
 
-/// At the cursor, or at whoever is below it.
+/// Aims at it, or at whoever is below it.
 void playerCamera::internals::placeCursorAndFindTarget(const cameraAxis& view) {
     rig.pointTargetPosition = rig.lookCameraDirection->position() - vector3::up * std::max(view.reticleOffset, 0.f);
     placeCursorOver(rig.pointTargetPosition);
@@ -67,12 +67,12 @@ void playerCamera::internals::placeCursorAndFindTarget(const cameraAxis& view) {
 
 // Without an aim
 
-void playerCamera::resetAim() {
+void playerCamera::resetAfterAim() {
     if (!std::exchange(inner->setLookDirection, false)) return;
     if (using2_5ViewActive) {
         lookCameraDirection->setLocalPosition({});
         inner->alignRigToCharacter();
-    } else if (currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming) inner->showCursorAgain();
+    } else if (currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming) inner->switchToIdleCursor();
     else lookCameraDirection->setLocalPosition({0, lookCameraDirection->localPosition().y, 0});
 }
 

@@ -34,7 +34,7 @@ void playerCamera::returnToFirstPerson() {
 
 void playerCamera::setFirstPersonView(bool firstPerson) {
     firstPersonActive = firstPerson;
-    setCameraState(inner->idleStateName());
+    setCameraState(inner->unaimedStateName());
     updatePlayerStatesToView();
     updateReticleActive();
 }
@@ -74,7 +74,7 @@ void playerCamera::changeCameraToThirdOrFirstView() {
 }
 
 /// Those still up only from the last shot.
-static void lowerWeapons(const ref<playerWeaponsManager>& guns, const ref<otherPowers>& powers) {
+static void endFreeFire(const ref<playerWeaponsManager>& guns, const ref<otherPowers>& powers) {
     if (guns && guns->checkToKeepWeaponAfterAimingWeaponFromShooting) guns->disableFreeFireModeAfterStopFiring();
     if (powers && powers->checkToKeepPowersAfterAimingPowerFromShooting) powers->disableFreeFireModeAfterStopFiring();
 }
@@ -83,7 +83,7 @@ void playerCamera::changeTypeView() {
     const bool aims = playerControllerManager && playerControllerManager->aimingInThirdPerson;
     const bool onlyFires = checkToKeepAfterAimingFromShooting || aimingFromShooting;
     if (changeCameraSideActive && aims && !onlyFires && !firstPersonActive) setAimModeSide(true);
-    if (aims && checkToKeepAfterAimingFromShooting) lowerWeapons(weaponsManager, powersManager);
+    if (aims && checkToKeepAfterAimingFromShooting) endFreeFire(weaponsManager, powersManager);
     changeCameraToThirdOrFirstView();
 }
 
@@ -122,11 +122,11 @@ bool playerCamera::isCameraPlacedInFirstPerson() const {
 
 void playerCamera::crouch(bool isCrouching) {
     crouching = isCrouching;
-    if (!isOnFixedView()) setCameraState(inner->idleStateName());
+    if (!isOnFixedView()) setCameraState(inner->unaimedStateName());
 }
 
 /// For standing or crouching, in the present view.
-std::string playerCamera::internals::idleStateName() const {
+std::string playerCamera::internals::unaimedStateName() const {
     if (rig.firstPersonActive) return rig.crouching ? rig.defaultFirstPersonCrouchStateName : rig.defaultFirstPersonStateName;
     return rig.crouching ? rig.defaultThirdPersonCrouchStateName : rig.defaultThirdPersonStateName;
 }

@@ -46,6 +46,6 @@ protected:
 private:
     bool isInVehicle() const;
     ref<transform> vehicleCamera() const;
-    int findSurfaces(std::span<ref<sceneObject>> found);
+    int findSurfaces(std::span<ref<sceneObject>> into);
     void releaseSurfaces();
 };

@@ -24,7 +24,7 @@ vector3 BezierSpline::GetFirstDerivative(vector3 p0, vector3 p1, vector3 p2, flo
 
 // Sampling
 
-BezierSpline::segment BezierSpline::segmentAt(float t) const {
+BezierSpline::curvePosition BezierSpline::curveAt(float t) const {
     if (CurveCount() == 0) return {-1, 0};
     t = clamp01(t);
     if (t >= 1) return {ControlPointCount() - 4, 1};
@@ -34,14 +34,14 @@ BezierSpline::segment BezierSpline::segmentAt(float t) const {
 }
 
 vector3 BezierSpline::GetPoint(float t) const {
-    const auto [i, curveT] = segmentAt(t);
+    const auto [i, curveT] = curveAt(t);
     const ::transform& ownTransform = object().transform;
     return i < 0 ? ownTransform.position()
                  : ownTransform.pointToWorld(GetPoint(points[i], points[i + 1], points[i + 2], points[i + 3], curveT));
 }
 
 vector3 BezierSpline::GetVelocity(float t) const {
-    const auto [i, curveT] = segmentAt(t);
+    const auto [i, curveT] = curveAt(t);
     return i < 0 ? vector3::zero
                  : object().transform.vectorToWorld(GetFirstDerivative(points[i], points[i + 1], points[i + 2], points[i + 3], curveT));
 }

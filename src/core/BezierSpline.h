@@ -68,11 +68,11 @@ public:
 
 private:
     // the curve's first point and how far along it
-    struct segment {
+    struct curvePosition {
         int first;
         float t;
     };
 
-    segment segmentAt(float t) const;
+    curvePosition curveAt(float t) const;
     void EnforceMode(int index);
 };

@@ -23,7 +23,7 @@ void MVXConditionInfo::chooseLatestOccupant() {
 }
 
 void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> requester) {
-    zoneOccupants.removeStale();
+    zoneOccupants.removeInactive();
     for (const auto& occupant : zoneOccupants.all())
         if (partOf(occupant, &playerComponentsManager::mainMVXConditionSystem) == requester) {
             setCurrentPlayer(occupant);
@@ -33,7 +33,7 @@ void MVXConditionInfo::checkIfConditionCompleteFor(ref<MVXConditionSystem> reque
 }
 
 bool MVXConditionInfo::checkIfPlayerAssigned() {
-    zoneOccupants.removeStale();  // got into a seat and drove away: nobody left the trigger
+    zoneOccupants.removeInactive();  // got into a seat and drove away: nobody left the trigger
     if (playerCameByTrigger && !zoneOccupants.has(currentPlayer)) chooseLatestOccupant();
     if (playerAssignedProperly && currentPlayer) return true;
     if (currentPlayer) return false;  // somebody wrote the field alone

@@ -33,7 +33,7 @@ ref<sceneObject> MVX_PoolingSystem::Spawn(ref<sceneObject> original, vector3 pos
     }
     spawned->transform.setPose(position, orientation);
     spawned->transform.setLocalScale(original->transform.localScale());  // whatever it clung to may have stretched it
-    beginNewLaunch(spawned);                                             // before it hits anybody
+    forgetPastHits(spawned);                                             // before it hits anybody
     spawned->setActive(true);
     return spawned;
 }

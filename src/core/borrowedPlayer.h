@@ -20,7 +20,7 @@ public:
     struct options {
         // The character
         bool freezesPlayer = true;                                 ///< No movement, no looking around, no use icons.
-        bool usesDevice = true;                                    ///< Otherwise it only counts as busy.
+        bool usesDevice = true;                                    ///< Otherwise he only counts as busy.
         bool stopsHeadTracking = false, blocksActionKeys = false;  ///< The keys for actions and camera.
         bool hidesBody = false, showsBody = false;                 ///< In its own view. Shown wins.
         bool freesHands = false;                                   ///< Of what they carry; of a weapon only if it says so:

@@ -26,7 +26,7 @@ void gameManager::created() {
     if (touchPlatform) useRelativePath = false;
 }
 
-/// Whom the data doesn't name: the first player.
+/// What the data leaves out: the first player's.
 static void assignPlayerReferences(gameManager& game) {
     assignMissingFromScene(game.charactersManager);
     if (!game.mainPlayerSceneObject) game.mainPlayerSceneObject = MVX_Utils::findMainPlayerOnScene();
@@ -67,7 +67,7 @@ int gameManager::getLastSaveNumber() {
 
 void gameManager::start() {
     setCurrentPersistentDataPath();
-    takeOverFromLastScene();
+    receiveHandOff();
 }
 
 void gameManager::frame() {

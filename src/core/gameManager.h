@@ -125,7 +125,7 @@ private:
     void loadOrInitializePlayers();
     template <class T>
     void loadOrInitialize(T& saveSystem, int slot);
-    void takeOverFromLastScene();
+    void receiveHandOff();
     void spawnDrivenVehicle(vector3 position, rotation);
 
     float playTimeRemainder = 0;  // seconds that `playTime`, after hours, is too coarse for

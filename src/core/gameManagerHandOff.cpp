@@ -172,7 +172,7 @@ void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, r
     controller->setCrouchState(true);
 }
 
-void gameManager::takeOverFromLastScene() {
+void gameManager::receiveHandOff() {
     preferences& p = gamePreferences();
     if (!loadEnabled || !mainPlayerSceneObject) return forgetHandOff();
     if (p.has("chapterInfo")) chapterInfo = p.text("chapterInfo");

@@ -1,5 +1,5 @@
 #include "core/overrideController.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "blocks/assignMissing.h"
 #include "blocks/reparent.h"
 #include "character/gravity/parentAssignedSystem.h"
@@ -36,13 +36,13 @@ void overrideController::updateGroundAndInput() {
     moveInput = view.forward() * axisValues.y + view.right() * axisValues.x;
 }
 
-void overrideController::moveOnGround(vector3 force) {
+void overrideController::moveOnGround(vector3 push) {
     currentSpeed = length(mainRigidbody->velocity());
-    const vector3 change = force * (frameTime() / 0.02f);  // meant for steps of 0.02 s, which are shorter in slow motion
+    const vector3 change = push * (frameTime() / 0.02f);  // meant for steps of 0.02 s, which are shorter in slow motion
     if (!useAngularVelocity) return mainRigidbody->addForce(change, forceMode::velocityChange);
-    if (force == vector3()) return;
+    if (push == vector3()) return;
     transform& body = object().transform;
-    const rotation targetRotation = rotation::looking(cross(force, overrideCameraTransform->up()), body.up());
+    const rotation targetRotation = rotation::looking(cross(push, overrideCameraTransform->up()), body.up());
     body.setRotation(slerp(body.rotation(), targetRotation, frameTime() * angularVelocityRotationLerpSpeed));
     mainRigidbody->setAngularVelocity(body.directionToWorld({0, 0, -angularVelocityRotationSpeed}));
     if (applyForceOnAngularVelocity) mainRigidbody->addForce(change * forceMultiplierOnAngularVelocity, forceMode::velocityChange);

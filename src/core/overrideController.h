@@ -60,7 +60,7 @@ protected:
 
 private:
     void updateGroundAndInput();
-    void moveOnGround(vector3 force);
+    void moveOnGround(vector3 push);
     ref<parentAssignedSystem> addedParentLink;  // on a thing that has none itself
     vector3 currentNormal = vector3::up;
     vector3 externalForceValue;  // of a jump or an impulse, for the next step

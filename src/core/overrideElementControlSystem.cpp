@@ -66,9 +66,9 @@ void overrideElementControlSystem::checkElementToControl(ref<transform> newRayca
 ref<sceneObject> overrideElementControlSystem::findElement(const ref<sceneObject>& aimedAt) const {
     if (!aimedAt) return {};
     const auto owner = applyDamage::getCharacterOrVehicle(aimedAt);
-    const bool isThing = owner ? aimedAt->get<rigidBody>() && !applyDamage::isVehicle(owner)
-                               : aimedAt->get<rigidBody>() || aimedAt->get<overrideInputManager>();
-    const auto element = isThing ? aimedAt : owner;
+    const bool isElementItself = owner ? aimedAt->get<rigidBody>() && !applyDamage::isVehicle(owner)
+                                       : aimedAt->get<rigidBody>() || aimedAt->get<overrideInputManager>();
+    const auto element = isElementItself ? aimedAt : owner;
     if (!element || (useTagsToCheck && contains(allowedTagsToControl, element->tag()))) return element;
     const auto overridable = element->get<objectToOverrideSystem>();
     return overridable && overridable->canBeOverridenActive() ? overridable->getObjectToOverride() : nullptr;

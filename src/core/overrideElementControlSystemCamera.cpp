@@ -78,7 +78,7 @@ routine overrideElementControlSystem::launchCameraToTarget(ref<transform> target
 
 routine overrideElementControlSystem::launchCameraToPlayer() {
     const scopedFlag busy(launchingCamera, launchCameraRoutine);
-    const snapOnExit cameraSnap{mainCamera, mainCamera->parent()};
+    const snapOnScopeExit cameraSnap{mainCamera, mainCamera->parent()};
     if (hidesPlayer && reappearsAtElement) checkCharacterMesh(false);
     easedMove easing = easedMove::atSpeed(length(mainCamera->localPosition()),
             hidesPlayer && reappearsAtElement ? reapearCloseCameraSpeed : launchCameraSpeed);

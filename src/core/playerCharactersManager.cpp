@@ -45,7 +45,7 @@ void playerCharactersManager::configurePlayers() {
 }
 
 void playerCharactersManager::frame() {
-    if (menusAreSeparate != playersHaveOwnInput()) assignMenuInput();  // a gamepad has come or gone
+    if (menusHaveOwnInput != playersHaveOwnInput()) assignMenuInput();  // a gamepad has come or gone
     if (!setCurrentCharacterToControlAndAIAtStart || characterToControlAtStartConfigured || now() <= 0.1f || playerList.size() < 2) return;
     characterToControlAtStartConfigured = true;
     setAsCurrentCharacterToControlByName(std::string(currentCharacterToControlName));

@@ -124,10 +124,10 @@ private:
     void createOtherPlayers();
     static void deactivatePlayer(const playerInfo&);
     void bringIntoGame(const playerInfo&, float playerIndex);
-    void applyViewport(playerInfo&, const cameraInfo&);
+    void setUpScreen(playerInfo&, const cameraInfo&);
     bool playersHaveOwnInput() const;  // one has the keyboard alone, or each his gamepad
     void assignMenuInput();
-    bool menusAreSeparate = false;
+    bool menusHaveOwnInput = false;
     static void showBodyToOthers(const playerInfo&);
     void setPartner(playerInfo&, ref<sceneObject> partner);
 

@@ -131,7 +131,7 @@ void playerCharactersManager::setCameraConfiguration(bool) {
         playerInfo& player = *playerList[i];
         const auto layout = firstNamed(cameraStatesList, cameraStateNameToUse);
         if (layout && static_cast<int>(layout->cameraInfoList.size()) >= std::max(currentNumberOfPlayers, static_cast<int>(i) + 1))
-            applyViewport(player, *layout->cameraInfoList[i]);
+            setUpScreen(player, *layout->cameraInfoList[i]);
         else logWarning("WARNING: Camera state called " + cameraStateNameToUse + " is not assigned", this);
         if (i > 0 && player.playerCameraManager) player.playerCameraManager->enableOrDisableCameraAudioListener(false);
     }
@@ -156,7 +156,7 @@ void playerCharactersManager::showBodyToOthers(const playerInfo& player) {
 }
 
 /// Gives a player a part of the screen, for the cameras and what is drawn over them.
-void playerCharactersManager::applyViewport(playerInfo& player, const cameraInfo& viewport) {
+void playerCharactersManager::setUpScreen(playerInfo& player, const cameraInfo& viewport) {
     if (playerList.size() > 1) showBodyToOthers(player);
     if (player.playerCameraManager)
         for (const auto& c : player.playerCameraManager->cameraList)
@@ -195,12 +195,12 @@ bool playerCharactersManager::playersHaveOwnInput() const {
 
 /// Each player's input drives his own menus, unless they share it.
 void playerCharactersManager::assignMenuInput() {
-    menusAreSeparate = playersHaveOwnInput();
+    menusHaveOwnInput = playersHaveOwnInput();
     for (const auto& player : playerList) {
         const auto& input = player->playerInput;
         if (!input || !player->playerParentSceneObject) continue;
         for (const auto& c : player->playerParentSceneObject->allBelow<canvas>(true))
-            c->steeredBy = !menusAreSeparate ? -1 : input->useOnlyKeyboard ? 0 : input->getPlayerID();
+            c->steeredBy = !menusHaveOwnInput ? -1 : input->useOnlyKeyboard ? 0 : input->getPlayerID();
     }
 }
 

@@ -5,7 +5,7 @@
 #include "core/overrideController.h"
 #include "core/overrideElementControlSystem.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
@@ -104,7 +104,7 @@ void playerSphereModeSystem::takeControl() {
         playerManager->letGo(playerController::held::capsule, this);  // the seat has it now
         if (vehicleManager) mainIKDrivingSystem->setDriverExternally(&playerManager->object());
         usingSphereMode = controlsVehicle();
-        if (usingSphereMode) applySphereMode(true);
+        if (usingSphereMode) applyModeToController(true);
         else if (currentVehicleInfo->currentVehicleObject) currentVehicleInfo->currentVehicleObject->setActive(false);
         return;
     }
@@ -116,7 +116,7 @@ void playerSphereModeSystem::takeControl() {
     control.hidePlayerWhileControlling = usuallyHides;
     control.reapearCloseToControllerObject = usuallyReappears;
     playerManager->letGo(playerController::held::capsule, this);
-    if (usingSphereMode) applySphereMode(true);
+    if (usingSphereMode) applyModeToController(true);
     else if (vehicle) vehicle->setActive(false);
 }
 
@@ -134,10 +134,10 @@ void playerSphereModeSystem::exitSphereMode() {
         else if (vehicleManager) vehicleManager->putOut(&playerManager->object());
         if (vehicle && !isWreck) vehicle->setActive(false);
     } else if (mainOverrideElementControlSystem->checkIfTemporalObjectOnList(vehicle)) vehicle->setActive(false);
-    applySphereMode(false);
+    applyModeToController(false);
 }
 
-void playerSphereModeSystem::applySphereMode(bool state) {
+void playerSphereModeSystem::applyModeToController(bool state) {
     playerController& controller = *playerManager;
     currentVehicleInfo->isCurrentVehicle = state;
     controller.enableOrDisableSphereMode(state);

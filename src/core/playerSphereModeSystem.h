@@ -59,7 +59,7 @@ private:
     void takeControl();
     bool controlsVehicle() const;
     void exitSphereMode();
-    void applySphereMode(bool state);
+    void applyModeToController(bool state);
     routine becomeVehicle();
     routineSlot transition;
 };

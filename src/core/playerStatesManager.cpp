@@ -66,8 +66,8 @@ void playerStatesManager::updateCurrentPlayerModeByName(const std::string& playe
 
 void playerStatesManager::setModeIndex() {
     if (!changeModeEnabled) return;
-    const int currentIndex = indexNamed(playersMode, currentPlayersModeName, &playerMode::nameMode);  // not one that was refused
-    const int next = nextIndexWhere(playersMode, currentIndex < 0 ? currentStateIndex : currentIndex,
+    const int activeModeIndex = indexNamed(playersMode, currentPlayersModeName, &playerMode::nameMode);  // not one that was refused
+    const int next = nextIndexWhere(playersMode, activeModeIndex < 0 ? currentStateIndex : activeModeIndex,
             [](const auto& mode) { return mode->modeEnabled; });
     if (next < 0) return;
     currentStateIndex = next;  // also when the hands are busy: the mode follows once they are free
@@ -96,7 +96,7 @@ void playerStatesManager::inputChangeMode() {
     if (!changeModeByInputEnabled || playerIsBusy() || isOnLadder) return;
     if (weaponsManager && weaponsManager->isUsingWeapons() && weaponsManager->checkPlayerIsNotCarringWeapons())
         weaponsManager->checkIfKeepSingleOrDualWeapon();
-    // the arm is up for no other shot
+    // the arm is up after a shot
     if (powersManager && powersManager->checkToKeepPowersAfterAimingPowerFromShooting) powersManager->disableFreeFireModeAfterStopFiring();
     setModeIndex();
 }

@@ -1,5 +1,5 @@
 #include "blocks/getFrom.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"

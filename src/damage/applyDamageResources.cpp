@@ -143,8 +143,8 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
     const auto remaining = std::make_shared<inventoryInfo>(*given);
     remaining->amount = inventoryObjectAmount - taken;
     const auto position = positionToInstantiateInventoryObjectPickup;
-    if (const auto pickup =
-                    inventoryListManager::spawnInventoryObject(inventory->templateOf(*remaining), position, remaining->amount, remaining)) {
+    if (const auto pickup = inventoryListManager::spawnInventoryObject(inventory->worldTemplateOf(*remaining), position, remaining->amount,
+                remaining)) {
         pickup->transform.move(randomInUnitSphere() * maxRadiusToInstantiate);
         const auto body = getFrom<rigidBody>(pickup);
         if (body && position) body->addExplosionForce(forceAmount, position->position(), forceRadius, 1, inventoryObjectForceMode);

@@ -34,7 +34,7 @@ void characterDamageReceiver::addAuxShieldAmount(float amount) {
     if (const auto shield = shieldOf(healthManager)) shield->addAuxShieldAmount(amount);
 }
 
-ref<healthManagement> characterDamageReceiver::ownerHealth() { return healthManager; }
+ref<healthManagement> characterDamageReceiver::partOwner() { return healthManager; }
 
 float characterDamageReceiver::getHealthAmountToLimit() const { return healthManager ? healthManager->getHealthAmountToLimit() : 0; }
 

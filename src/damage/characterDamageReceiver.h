@@ -64,6 +64,6 @@ public:
     }
 
 private:
-    ref<healthManagement> ownerHealth() override;
+    ref<healthManagement> partOwner() override;
     void collisionEntered(const collision&) override;
 };

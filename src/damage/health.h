@@ -229,7 +229,7 @@ private:
     struct pendingHit {
         hitInfo info;
         float amount = 0;       ///< What is left of it.
-        bool mustKill = false;  ///< Whatever it meets: nothing weakens it, and it counts each time.
+        bool mustKill = false;  ///< Unless refused: nothing weakens it, and it counts each time.
         bool receivingDamageAfterDeath = false, causesReaction = true;
         int lastWeakSpotIndex = -1;                  ///< The nearest weak spot.
         float currentCriticalDamageProbability = 0;  ///< 1: it is a critical one.
@@ -257,12 +257,12 @@ private:
     bool comesFromGuardedSide(const hitInfo&) const;
     bool isRepeated(const pendingHit&);
     bool tryAbsorbByShield(pendingHit&);
-    bool applyDamageTypeOrHeal(pendingHit&);  ///< True: it has healed instead.
+    bool tryAbsorbByDamageType(pendingHit&);  ///< True: the hit ends here.
     void applyWeakSpot(pendingHit&);
     void drainWeakSpot(pendingHit&, weakSpot&);
     void applyDamageMultiplier(pendingHit&);
     void reportDamage(const pendingHit&);
-    void notifyShieldHit(const pendingHit&);
+    void reactToShieldHit(const pendingHit&);
     void dieOrReact(const pendingHit&);
     void react(const pendingHit&);
     void callWeakSpotEvent(const pendingHit&);

@@ -22,10 +22,10 @@ void health::applyHit(pendingHit hit) {
     if (tryAbsorbByShield(hit)) {
         if (hit.receivingDamageAfterDeath) return;
         reportDamage(hit);
-        notifyShieldHit(hit);
+        reactToShieldHit(hit);
         return wakeOnDamage();
     }
-    if (applyDamageTypeOrHeal(hit)) return;
+    if (tryAbsorbByDamageType(hit)) return;
     applyWeakSpot(hit);
     applyDamageMultiplier(hit);
     hit.amount = std::min(hit.amount, healthAmount);
@@ -119,7 +119,7 @@ bool health::tryAbsorbByShield(pendingHit& hit) {
 
 // How much it is
 
-bool health::applyDamageTypeOrHeal(pendingHit& hit) {
+bool health::tryAbsorbByDamageType(pendingHit& hit) {
     if (!useDamageTypeCheck || hit.info.damageTypeID <= 0) return false;
     const auto at = std::find_if(damageTypeInfoList.begin(), damageTypeInfoList.end(),
             [&](const auto& entry) { return entry->damageTypeID == hit.info.damageTypeID; });
@@ -236,7 +236,7 @@ void health::reportDamage(const pendingHit& hit) {
     lastDamageTime = gameTime().time;
 }
 
-void health::notifyShieldHit(const pendingHit& hit) {
+void health::reactToShieldHit(const pendingHit& hit) {
     const hitInfo& info = hit.info;
     if (useEventOnDamageShield) {
         eventOnDamageShield();

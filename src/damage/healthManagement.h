@@ -121,21 +121,21 @@ public:
     virtual bool checkIfMaxEnergyWithHealthManagement() { return askOwner(&self::checkIfMaxEnergyWithHealthManagement); }
 
     virtual int getDecalImpactIndexWithHealthManagement() {
-        return ownerHealth() ? askOwner(&self::getDecalImpactIndexWithHealthManagement) : -1;
+        return partOwner() ? askOwner(&self::getDecalImpactIndexWithHealthManagement) : -1;
     }
 
 protected:
-    virtual ref<healthManagement> ownerHealth() { return {}; }  ///< Whose part this is.
+    virtual ref<healthManagement> partOwner() { return {}; }  ///< Whose part this is.
 
 private:
     template <class R, class... P>
     R askOwner(R (self::*method)(P...), std::type_identity_t<P>... args) {
-        const auto owner = ownerHealth();
+        const auto owner = partOwner();
         return owner ? ((*owner).*method)(args...) : R();
     }
 
     template <class... P>
     void passToOwner(void (self::*method)(P...), std::type_identity_t<P>... args) {
-        if (const auto owner = ownerHealth()) ((*owner).*method)(args...);
+        if (const auto owner = partOwner()) ((*owner).*method)(args...);
     }
 };

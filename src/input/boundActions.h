@@ -42,7 +42,7 @@ void resolveActionIndices(const Groups& groups, const inputManager& table, const
     }
 }
 
-/// What `checkData` says of an action that the table has in another group only.
+/// What `findDataFaults` says of an action that the table has in another group only.
 template <class Groups>
 std::string describeWrongGroup(const Groups& groups) {
     const auto table = checkedScene::find<inputManager>();

@@ -2,7 +2,7 @@
 
 void inputDoubleClickEventSystem::checkClickInput() {
     if (!checkDoubleClickEnabled) return;
-    if (useMaxTimeDuringAllClicks) return countClickInSeries();
+    if (useMaxTimeDuringAllClicks) return handleClickInSeries();
     pressedInTime = now() < lastTimeClickUsed + maxTimeBetweenClicks;
     currentNumberOfClicks = pressedInTime ? currentNumberOfClicks + 1 : 1;
     lastTimeClickUsed = now();
@@ -11,7 +11,7 @@ void inputDoubleClickEventSystem::checkClickInput() {
     eventOnActivateInput();
 }
 
-void inputDoubleClickEventSystem::countClickInSeries() {
+void inputDoubleClickEventSystem::handleClickInSeries() {
     if (lastTimeClickUsed == 0) lastTimeClickUsed = now();
     ++currentNumberOfClicks;
     const float elapsed = now() - lastTimeClickUsed;

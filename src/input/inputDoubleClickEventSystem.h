@@ -17,5 +17,5 @@ public:
     void checkClickInput();
 
 private:
-    void countClickInSeries();
+    void handleClickInSeries();
 };

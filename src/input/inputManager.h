@@ -324,7 +324,7 @@ private:
     ref<touchButtonListener> touchButtonOf(const Axes&) const;
 
     /// While keys are being chosen they do nothing else, as in a pause.
-    bool isInputBlocked(bool canBeUsedOnPausedGame) const {
+    bool areKeysBlocked(bool canBeUsedOnPausedGame) const {
         return ((gameManagerPaused || editInputMenuOpened) && !canBeUsedOnPausedGame) || (usingTouchControls && !allowGamepadInTouchDevice);
     }
 

@@ -108,8 +108,8 @@ void inputManager::updateRebindButtons() {
 
 /// Where one player has the keys and another the gamepad, it belongs to whoever can open it.
 bool inputManager::shouldMenuShowGamepad() const {
-    const auto player = object().get<playerInputManager>();
-    return showsGamepadButtons(player && player->useOnlyKeyboard);
+    const auto menuInput = object().get<playerInputManager>();
+    return showsGamepadButtons(menuInput && menuInput->useOnlyKeyboard);
 }
 
 void inputManager::setKeyNamesInActionsList() {
@@ -182,8 +182,8 @@ void inputManager::reloadInputMenu() {
 
 /// It covers the whole screen, so nobody may have another menu open.
 void inputManager::updateRebindMenuAccess() {
-    const auto player = object().get<playerInputManager>();
-    if (player) player->setInputCurrentlyActiveState(!anyOf<menuPause>([](const menuPause& menus) { return menus.isAnyMenuOpen(); }));
+    const auto menuInput = object().get<playerInputManager>();
+    if (menuInput) menuInput->setInputCurrentlyActiveState(!anyOf<menuPause>([](const menuPause& menus) { return menus.isAnyMenuOpen(); }));
 }
 
 /// The player has taken up another device, or lost one, while the menu is open.

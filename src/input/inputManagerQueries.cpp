@@ -87,7 +87,7 @@ static constexpr char gamepadWarningSuffix[] = ", use the Update Input List butt
 bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber,
         bool canBeUsedOnPausedGame, bool useOnlyKeyboard) {
     if (isPlayedByTouch(useOnlyKeyboard)) return getTouchButtonFromMultiAxesList(multiAxesIndex, axesIndex, type);
-    if (isInputBlocked(canBeUsedOnPausedGame)) return false;
+    if (areKeysBlocked(canBeUsedOnPausedGame)) return false;
     const bool asksGamepad = isPlayedByGamepad(useOnlyKeyboard) && hasGamepad(controllerNumber),
                asksKeyboard = isPlayedByKeyboard(useOnlyKeyboard);
     if (!asksGamepad && !asksKeyboard) return false;
@@ -108,14 +108,14 @@ bool inputManager::checkPlayerInputButtonFromMultiAxesList(int multiAxesIndex, i
 }
 
 bool inputManager::getKeyboardButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, bool canBeUsedOnPausedGame) {
-    if (isInputBlocked(canBeUsedOnPausedGame)) return false;
+    if (areKeysBlocked(canBeUsedOnPausedGame)) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex);
     return action && isTriggeredOnKeyboard(*action, type);
 }
 
 bool inputManager::getJoystickButtonFromMultiAxesList(int multiAxesIndex, int axesIndex, buttonType type, int controllerNumber,
         bool canBeUsedOnPausedGame) {
-    if (isInputBlocked(canBeUsedOnPausedGame) || !hasGamepad(controllerNumber)) return false;
+    if (areKeysBlocked(canBeUsedOnPausedGame) || !hasGamepad(controllerNumber)) return false;
     const Axes* action = usableAction(multiAxesIndex, axesIndex, gamepadWarningSuffix);
     return action && isTriggeredOnGamepad(*action, multiAxesIndex, axesIndex, type, controllerNumber);
 }
@@ -191,7 +191,7 @@ std::string inputManager::getKeyPressed(buttonType type, bool canBeUsedOnGamePau
 
 std::vector<std::string> inputManager::getKeysPressed(buttonType type, bool canBeUsedOnGamePaused) {
     std::vector<std::string> pressed;
-    if (isInputBlocked(canBeUsedOnGamePaused)) return pressed;
+    if (areKeysBlocked(canBeUsedOnGamePaused)) return pressed;
     for (const keyCode key : allKeys())
         if (isTriggered(key, type)) pressed.emplace_back(labelOf(key));
     return pressed;

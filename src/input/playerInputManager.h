@@ -265,7 +265,7 @@ public:
     /// Its buttons are to be named, not keys.
     bool showsGamepadButtons() const { return input && input->showsGamepadButtons(useOnlyKeyboard); }
 
-    bool lacksGamepad() const;  ///< And has nothing else in hand.
+    bool lacksGamepad() const;  ///< False for keys only or touch.
 
     bool isUsingTouchControlsOnGameManager() const { return input && input->isUsingTouchControlsOnGameManager(); }
 

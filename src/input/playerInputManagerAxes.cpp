@@ -26,7 +26,8 @@ void playerInputManager::switchPlayerID(int newID) {
 /// Once a frame, for whoever asks first: neither look nor movement may lag behind the hand.
 void playerInputManager::readAxes() {
     const gameClock& clock = gameTime();
-    if (clock.inStep || !isEnabled() || !object().isActiveInScene() || std::exchange(axesReadFrame, clock.frame) == clock.frame) return;
+    if (clock.inPhysicsStep || !isEnabled() || !object().isActiveInScene() || std::exchange(axesReadFrame, clock.frame) == clock.frame)
+        return;
     if (ignorePlayerActionsInput) movementAxis = rawMovementAxis = mouseAxis = mouseMotion = touchButtonsAxis = {};
     else if (input && inputEnabled) readDevices();
     applyOverrides();

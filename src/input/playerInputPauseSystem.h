@@ -18,7 +18,7 @@ public:
 
     std::vector<shared<inputCategoryInfo>> inputCategoryInfoList;
     ref<playerInputManager> mainPlayerInputManager;
-    bool pauseInputListDuringActionActiveAlways = true;  ///< Kept for others.
+    bool pauseInputListDuringActionActiveAlways = true;  ///< Does nothing.
 
     void pauseInputByCategory(const std::string& categoryName);
     void resumeInputByCategory(const std::string& categoryName);

@@ -3,7 +3,7 @@
 
 class playerInputManager;
 
-/// What the hands of a player do to something that he steers: it asks his input for actions of its own.
+/// The actions of whatever a player steers, such as a vehicle; the keys of his own input raise them.
 class steeredInput : public component {
 public:
     struct Axes {

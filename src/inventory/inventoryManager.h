@@ -189,7 +189,7 @@ public:
 
     void stopObjectInCameraRotationMovevement() { objectInCameraRotationRoutine.stop(); }
 
-    void adjustCameraFovToSeeInventoryObject() { checkResetCameraFov(defaultFov()); }
+    void adjustCameraFovToSeeInventoryObject() { checkResetCameraFov(itemFov()); }
 
     void inputSetZoomInState(bool state) {
         if (inventoryEnabled && inventoryOpened) zoomingIn = state;
@@ -335,9 +335,9 @@ private:
     // One act at a time; its slot is chosen by whoever begins it
     int selectedAmount() const { return std::min(numberOfObjectsToUse, std::max(currentInventoryObject->amount, 1)); }
 
-    bool isForDevice(const inventoryInfo& item) const;  // one that is given things in the menu
+    bool isAcceptedByDevice(const inventoryInfo& item) const;  // the one in use, from the menu
 
-    bool isUsable(const inventoryInfo& item) const { return item.canBeUsed || isForDevice(item); }
+    bool isUsable(const inventoryInfo& item) const { return item.canBeUsed || isAcceptedByDevice(item); }
 
     void use(sharedItem item, int amount);  // by value, as below: the choice may change meanwhile
     void useItemBehavior(const sharedItem& record, int amount);
@@ -348,10 +348,10 @@ private:
     sharedItem itemInUse;          // its behaviour has not reported yet
     bool equip(sharedItem record);
     void unequip(sharedItem item);
-    void markUnequipped(sharedItem item);
+    void handleUnequipped(sharedItem item);
     sharedItem equippedRecord(const std::string& name) const;
     void dropOrDiscard(sharedItem item, int amount, bool isDrop);
-    void removeAllOrNothing(sharedItem item, int amount);  // all of it, or nothing
+    void removeAllOrNothing(sharedItem item, int amount);
     void refillStack(const sharedItem& record);
     void refuseToCombine(const std::string& why);
     void combine(const sharedItem& first, const sharedItem& second);
@@ -361,20 +361,20 @@ private:
     enum class menuModes { closed, browsing, choosingAmount, combining, examining, examiningPickup };
     menuModes menuMode = menuModes::closed;
     void setMenuMode(menuModes next);
-    bool isBlurred = false;  // behind the menu; not when a device opened it
+    bool isBackgroundBlurred = false;  // behind the menu; not when a device opened it
     void setMenuOpen(bool state, bool blurs, bool raisesEvents);
     void setOpenOrCloseInventoryMenuState(bool state);
 
     // it still lies in the world
-    bool isExaminedPickup(const sharedItem& record) const {
+    bool isPickupBeingExamined(const sharedItem& record) const {
         return menuMode == menuModes::examiningPickup && record == currentInventoryObject;
     }
 
     void updateActionButtons();
     void focusActionButton();
     void askAmountOrAct(ref<uiRect> menuPosition, bool isForUse);
-    routine slideIntoView();
-    routine spinIntoView();
+    routine slidePreviewIn();
+    routine spinPreviewIn();
     routine showObjectMessageCoroutine(std::string message, float messageDuration, ref<sceneObject> messagePanel);
     routine showInventoryFullMessageCoroutine();
     routine resetInventorySlotsRectTransformCoroutine();

@@ -6,7 +6,7 @@
 #include "inventory/inventoryObject.h"
 
 void inventoryManager::setCombiningObjectsState(bool state) {
-    if (!currentInventoryObject || !currentInventoryObject->canBeCombined || isExaminedPickup(currentInventoryObject)) return;
+    if (!currentInventoryObject || !currentInventoryObject->canBeCombined || isPickupBeingExamined(currentInventoryObject)) return;
     resetAndDisableNumberOfObjectsToUseMenu();
     setMenuMode(state ? menuModes::combining : menuModes::browsing);
     setCombineIcontPressedState(state, currentInventoryObject);

@@ -12,7 +12,7 @@ public:
 
     int amountOf(const inventoryInfo&) override { return 0; }
 
-    int acceptedAmount(const inventoryInfo& item, int amount) override { return templateOf(item) ? amount : 0; }
+    int acceptedAmount(const inventoryInfo& item, int amount) override { return pickupTemplateOf(item) ? amount : 0; }
 
     void remove(const shared<inventoryInfo>&, int) override {}
 
@@ -21,13 +21,13 @@ public:
         const auto itemCopy = std::make_shared<inventoryInfo>(item);
         for (int i = 0; i < (inOnePickup ? 1 : amount); ++i) {
             const vector3 scatterOffset = amount > 1 ? randomInUnitSphere() * inventory_.maxRadiusToInstantiate : vector3();
-            inventory_.spawnPickup(templateOf(item), dropPosition(body_, scatterOffset), inOnePickup ? amount : 1, itemCopy);
+            inventory_.spawnPickup(pickupTemplateOf(item), dropPosition(body_, scatterOffset), inOnePickup ? amount : 1, itemCopy);
         }
     }
 
 private:
-    ref<sceneObject> templateOf(const inventoryInfo& item) const {
-        const ref<sceneObject> own = inventory_.templateOf(item);
+    ref<sceneObject> pickupTemplateOf(const inventoryInfo& item) const {
+        const ref<sceneObject> own = inventory_.worldTemplateOf(item);
         return own ? own : inventory_.emptyInventoryTemplate;
     }
 
@@ -55,7 +55,7 @@ void inventoryManager::discardCurrentObject() {
 }
 
 void inventoryManager::dropOrDiscard(sharedItem item, int amount, bool isDrop) {
-    if (item->amount < 1 || isExaminedPickup(item) || !isOwnRecord(*item)) return;
+    if (item->amount < 1 || isPickupBeingExamined(item) || !isOwnRecord(*item)) return;
     const bool removesInfiniteItem = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
     const int droppedAmount = std::min(amount, item->amount);
     const ref<sceneObject> owner = character();
@@ -105,14 +105,14 @@ void inventoryManager::checkObjectDroppedEvent(ref<sceneObject> currentObjectDro
         item->eventOnDropObjectNewBehaviour(character());
 }
 
-/// Nothing when the inventory knows nothing of it.
+/// Only one that is equipped.
 void inventoryManager::dropEquipByName(const std::string& equipName, int amount, bool instantiateInventoryObjectTemplate) {
     ensureInitialized();
     for (std::size_t i = inventoryList.size(); i-- > 0;) {
         const sharedItem item = inventoryList[i];
         if (!item->canBeEquiped || !item->isEquiped || item->Name != equipName) continue;
         dropOrDiscard(item, amount, instantiateInventoryObjectTemplate);
-        if (item->amount > 0) markUnequipped(item);  // the one in use is gone, others like it are left
+        if (item->amount > 0) handleUnequipped(item);  // the one in use is gone, others like it are left
         return;
     }
 }
@@ -124,7 +124,7 @@ void inventoryManager::dropAllInventory() {
 
 void inventoryManager::carryPhysicalObjectFromInventory() {
     const sharedItem item = currentInventoryObject;
-    if (!item || isExaminedPickup(item)) return;
+    if (!item || isPickupBeingExamined(item)) return;
     lastObjectDropped = nullptr;
     dropOrDiscard(item, item->amount, true);
     const ref<sceneObject> dropped = lastObjectDropped;

@@ -1,5 +1,5 @@
-// Equipping things. Their managers hold the weapons: when one puts
-// a weapon away, `unEquipObjectByName` changes marks and quick slots only.
+// Equipping. Managers of their own hold the weapons: when one puts
+// a weapon away, `unEquipObjectByName` only brings its record up to date.
 #include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "inventory/inventoryManager.h"
@@ -12,11 +12,11 @@
 #include "weapons/manager/playerWeaponsManager.h"
 
 void inventoryManager::equipCurrentObject() {
-    if (currentInventoryObject && !isExaminedPickup(currentInventoryObject)) equip(currentInventoryObject);
+    if (currentInventoryObject && !isPickupBeingExamined(currentInventoryObject)) equip(currentInventoryObject);
 }
 
 void inventoryManager::unEquipCurrentObject() {
-    if (currentInventoryObject && !isExaminedPickup(currentInventoryObject)) unequip(currentInventoryObject);
+    if (currentInventoryObject && !isPickupBeingExamined(currentInventoryObject)) unequip(currentInventoryObject);
 }
 
 void inventoryManager::equipObjectByName(const std::string& objectName) {
@@ -76,7 +76,7 @@ void inventoryManager::unequip(sharedItem item) {
         const auto behavior = inventoryObjectOf(*item);
         if (!behavior || !behavior->setObjectEquippedStateOnInventoryOnNewBehavior(character(), false)) return;
     }
-    markUnequipped(item);
+    handleUnequipped(item);
 }
 
 inventoryManager::sharedItem inventoryManager::equippedRecord(const std::string& name) const {
@@ -86,10 +86,10 @@ inventoryManager::sharedItem inventoryManager::equippedRecord(const std::string&
 }
 
 void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipName) {
-    if (const sharedItem item = equippedRecord(objectToUnequipName)) markUnequipped(item);
+    if (const sharedItem item = equippedRecord(objectToUnequipName)) handleUnequipped(item);
 }
 
-void inventoryManager::markUnequipped(sharedItem item) {
+void inventoryManager::handleUnequipped(sharedItem item) {
     if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->writeContentsTo(*item);
     if (item->menuIconElement) ::setActiveIfPresent(item->menuIconElement->equipedIcon, false);
     if (!item->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(item);

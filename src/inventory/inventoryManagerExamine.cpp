@@ -21,8 +21,8 @@ void inventoryManager::examineCurrentObject(bool state) {
     }
     ::setActiveIfPresent(takeObjectInExaminePanelButton, false);
     const auto frontPanel = state ? examineObjectPanel : inventoryPanel;
-    if (pauseManager && frontPanel && isBlurred) pauseManager->changeBlurUIPanelValue(true, &frontPanel->transform, true);
-    if (inventoryCamera) inventoryCamera->fieldOfView = defaultFov() + (state ? extraCameraFovOnExamineObjects : 0);
+    if (pauseManager && frontPanel && isBackgroundBlurred) pauseManager->changeBlurUIPanelValue(true, &frontPanel->transform, true);
+    if (inventoryCamera) inventoryCamera->fieldOfView = itemFov() + (state ? extraCameraFovOnExamineObjects : 0);
     if (state) {
         placeObjectInCameraPosition();
         placeObjectInCameraRotation();
@@ -65,11 +65,11 @@ void inventoryManager::inputConfirmToPickCurrentObjectInExaminingPanel() {
 
 // It comes from afar and turns
 
-void inventoryManager::placeObjectInCameraPosition() { objectInCameraPositionRoutine = slideIntoView(); }
+void inventoryManager::placeObjectInCameraPosition() { objectInCameraPositionRoutine = slidePreviewIn(); }
 
-void inventoryManager::placeObjectInCameraRotation() { objectInCameraRotationRoutine = spinIntoView(); }
+void inventoryManager::placeObjectInCameraRotation() { objectInCameraRotationRoutine = spinPreviewIn(); }
 
-routine inventoryManager::slideIntoView() {
+routine inventoryManager::slidePreviewIn() {
     if (!objectInCamera || !lookObjectsPosition) co_return;
     objectInCamera->transform.setLocalPosition(lookObjectsPosition->forward() * distanceToPlaceObjectInCamera);
     while (objectInCamera && objectInCamera->transform.localPosition() != vector3()) {
@@ -79,7 +79,7 @@ routine inventoryManager::slideIntoView() {
     }
 }
 
-routine inventoryManager::spinIntoView() {
+routine inventoryManager::spinPreviewIn() {
     const float totalAngle = 360.f * static_cast<float>(numberOfRotationsObjectInCamera), duration = placeObjectInCameraRotationSpeed;
     float elapsed = 0;
     for (float remainingAngle = totalAngle; objectInCamera && remainingAngle > 0.01f;) {

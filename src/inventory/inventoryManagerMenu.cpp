@@ -55,7 +55,7 @@ void inventoryManager::enableOrDisableInventoryMenu(bool state) { ::setActiveIfP
 
 void inventoryManager::setMenuOpen(bool state, bool blurs, bool raisesEvents) {
     ensureInitialized();
-    isBlurred = state && blurs;
+    isBackgroundBlurred = state && blurs;
     setMenuMode(state ? menuModes::browsing : menuModes::closed);  // whoever asks again meanwhile finds it done
     openOrCloseMenu("Inventory Manager", inventoryPanel, state, blurs, raisesEvents);
     setOpenOrCloseInventoryMenuState(state);
@@ -133,7 +133,7 @@ void inventoryManager::frame() {
     }
     if (menuMode == menuModes::examiningPickup && !currentPickupObject) return openOrCloseInventory(false);  // somebody else has it
     currentTimeTime = menuTime();
-    updateItemScreen(examiningObject);
+    updatePreviewAndAmount(examiningObject);
     if (quickBar) quickBar->updateInventoryOpenedState();
     if (inventoryOptionsOnSlotPanelActive && inventoryOptionsOnSlotPanelTargetToFollow)
         inventoryOptionsOnSlotPanel->setPosition(inventoryOptionsOnSlotPanelTargetToFollow->position());
@@ -180,7 +180,7 @@ void inventoryManager::setObjectInfo(shared<inventoryInfo> currentInventoryObjec
     if (currentInventoryObject) firstObjectToCombine = currentInventoryObject;
     secondObjectToCombine = currentInventoryObject = chosen;
     setMenuIconElementPressedState(true);
-    if (chosen->amount > 0 && !templateOf(*chosen)) {
+    if (chosen->amount > 0 && !worldTemplateOf(*chosen)) {
         disableCurrentObjectInfo();
         clearPreview();
         logWarning("WARNING: the inventory object to search " + chosen->Name

@@ -196,7 +196,7 @@ static void addToStack(inventoryInfo& stack, const inventoryInfo& item, int amou
     stack.amountPerUnit = stack.storeTotalAmountPerUnit ? 0 : item.amountPerUnit;
 }
 
-/// Onto the last stack of its kind, into empty slots, and then onto earlier stacks: after some use the first one is the open one.
+/// Onto the last stack of its kind, into empty slots, then onto earlier stacks, since things are taken from the first.
 void inventoryManager::add(const inventoryInfo& item, int amount) {
     hasAddedItems = true;
     if (currentPickUpObjectInfo) {
@@ -265,15 +265,15 @@ int inventoryManager::takeFrom(itemContainer& from, shared<inventoryInfo> item, 
 
 /// Unless something of its kind is in hand already.
 void inventoryManager::equipPickedWeapon() {
-    const sharedItem offered = currentPickUpObjectInfo;
-    if (!equipWeaponsWhenPicked || !offered->isWeapon || !offered->canBeEquiped) return;
+    const sharedItem picked = currentPickUpObjectInfo;
+    if (!equipWeaponsWhenPicked || !picked->isWeapon || !picked->canBeEquiped) return;
     const bool onlyIntoEmptyHands = equipPickedWeaponOnlyItNotPreviousWeaponEquipped;
-    if (offered->isMeleeWeapon) {
+    if (picked->isMeleeWeapon) {
         if (!onlyIntoEmptyHands || !(mainMeleeWeaponsGrabbedManager && mainMeleeWeaponsGrabbedManager->characterIsCarryingWeapon()))
-            equip(offered);
+            equip(picked);
     } else if (weaponsManager && weaponsManager->drawWeaponWhenPicked && !(onlyIntoEmptyHands && weaponsManager->isUsingWeapons())) {
         weaponsManager->setEquippingPickedWeaponActiveState(true);
-        equip(offered);
+        equip(picked);
         weaponsManager->setEquippingPickedWeaponActiveState(false);
     }
 }
@@ -387,7 +387,7 @@ void inventoryManager::checkInventoryAmountPerSpace() {
     }
 }
 
-/// Behind it, or in an empty slot. What finds no place stays where it is.
+/// Moves the excess behind it or into an empty slot; else it stays.
 int inventoryManager::reOrderInventoryList(shared<inventoryInfo> objectInfo, int amount, int index) {
     if (infiniteSlots || static_cast<int>(inventoryList.size()) < inventorySlotAmount) {
         duplicateObject = std::make_shared<inventoryInfo>(*objectInfo);

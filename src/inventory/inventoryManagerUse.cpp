@@ -25,14 +25,14 @@ void inventoryManager::useEquippedObjectAction(const std::string& objectName) {
     if (const sharedItem item = firstRecordOf(objectName)) useItemBehavior(item, 1);
 }
 
-bool inventoryManager::isForDevice(const inventoryInfo& item) const {
+bool inventoryManager::isAcceptedByDevice(const inventoryInfo& item) const {
     return currentUseInventoryObject && currentUseInventoryObject->acceptsFromMenu(item.inventorySceneObject, item.Name);
 }
 
 void inventoryManager::use(sharedItem item, int amount) {
-    if (!isUsable(*item) || isExaminedPickup(item)) return;
+    if (!isUsable(*item) || isPickupBeingExamined(item)) return;
     // what lies in a device's zone is for the device
-    if (item->useNewBehaviorOnUse && isOwnRecord(*item) && !isForDevice(*item)) return useItemBehavior(item, amount);
+    if (item->useNewBehaviorOnUse && isOwnRecord(*item) && !isAcceptedByDevice(*item)) return useItemBehavior(item, amount);
     offerToDevice(item, amount);
 }
 
@@ -94,7 +94,7 @@ void inventoryManager::giveToDevice(const sharedItem& record, int amount) {
         return;
     }
     const inventoryInfo usedItem(*record);
-    const bool wasGiving = std::exchange(givingToDevice, true);  // the device chooses anew after it
+    const bool wasGiving = std::exchange(givingToDevice, true);  // the device may not choose yet
     const int usedAmount = moveItems(from, sink, toMove, wantedAmount);
     if (device) device->useObject(usedAmount, usedItem.Name, usedItem.inventorySceneObject, std::max(usedItem.amountPerUnit, 1));
     givingToDevice = wasGiving;

@@ -7,78 +7,78 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
-using barInfo = inventoryQuickAccessSlotsSystem;
+using quickBar = inventoryQuickAccessSlotsSystem;
 
 /// Nothing without a bar.
 template <class... P, class... A>
-static void callBar(const ref<barInfo>& target, void (barInfo::*method)(P...), A&&... a) {
+static void callBar(const ref<quickBar>& target, void (quickBar::*method)(P...), A&&... a) {
     if (target) ((*target).*method)(std::forward<A>(a)...);
 }
 
 void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
         shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
             weaponSlotToUnEquip, secondaryWeaponToEquip);
 }
 
 void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateQuickAccesSlotAmount, weaponSlotIndex);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateQuickAccesSlotAmount, weaponSlotIndex);
 }
 
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
 }
 
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
 }
 
 void inventoryManager::updateAllWeaponSlotAmmo() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateAllQuickAccessSlotsAmount);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateAllQuickAccessSlotsAmount);
 }
 
 void inventoryManager::enableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
 
 void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
 
 void inventoryManager::stopShowWeaponSlotsParentWhenWeaponSelectedRoutine() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
 }
 
 void inventoryManager::moveWeaponSlotsToInventory() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::moveQuickAccessSlotsToInventory);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::moveQuickAccessSlotsToInventory);
 }
 
 void inventoryManager::moveWeaponSlotsOutOfInventory() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::moveQuickAccessSlotsOutOfInventory);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::moveQuickAccessSlotsOutOfInventory);
 }
 
 void inventoryManager::updateWeaponCurrentlySelectedIcon(int weaponSlotIndex, bool activeCurrentWeaponSlot) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
 }
 
 void inventoryManager::disableCurrentlySelectedIcon() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::disableCurrentlySelectedIcon);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::disableCurrentlySelectedIcon);
 }
 
 void inventoryManager::resetDragAndDropWeaponSlotState() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::resetDragAndDropSlotState);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::resetDragAndDropSlotState);
 }
 
 void inventoryManager::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 
 void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
 }
 
 void inventoryManager::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 
 std::string inventoryManager::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
@@ -91,23 +91,23 @@ bool inventoryManager::isShowWeaponSlotsAlwaysActive() {
 }
 
 void inventoryManager::setShowWeaponSlotsPausedState(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::setShowQuickAccessSlotsPausedState, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::setShowQuickAccessSlotsPausedState, state);
 }
 
 void inventoryManager::selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::selectQuickAccessSlotByPressingSlot, buttonToCheck);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::selectQuickAccessSlotByPressingSlot, buttonToCheck);
 }
 
 void inventoryManager::setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
 }
 
 void inventoryManager::changeToMeleeWeapons(const std::string& meleeWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::changeToMeleeWeapons, meleeWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::changeToMeleeWeapons, meleeWeaponName);
 }
 
 void inventoryManager::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::checkQuickAccessSlotToSelectByName, objectOnSlotName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
 }
 
 /// What firearms have in reserve lies in the inventory, if they say so.

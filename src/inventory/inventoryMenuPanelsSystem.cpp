@@ -7,7 +7,7 @@ static void attach(uiRect& panel, const ref<uiRect>& parent) {
     if (parent) panel.object().transform.setParent(&parent->object().transform);
 }
 
-/// What the chosen layout shares with a later one, the later one resets.
+/// Layouts listed after the chosen one reset what they share with it.
 void inventoryMenuPanelsSystem::setInventoryPanelByName(const std::string& panelName) {
     if (panelName == currentState || !firstNamed(inventoryPanelsInfoList, panelName)) return;
     const std::string name = panelName;

@@ -145,12 +145,12 @@ void inventoryQuickAccessSlotsSystem::removeFromBar(shared<inventoryInfo> record
     const sharedItem sameNamed = firearmRecord(record->Name);
     const bool hasEquippedDuplicate = sameNamed && sameNamed != record && sameNamed->isEquiped;
     for (const auto& slot : quickAccessSlotInfoList) {
-        const bool isFirst = slot->inventoryInfoAssigned == record,
-                   isSecond = !hasEquippedDuplicate && slot->secondarySlotActive && slot->secondElementName == record->Name;
-        if (!isFirst && !isSecond) continue;
-        if (const sharedItem remaining = !isFirst ? slot->inventoryInfoAssigned
-                        : nextStack               ? nextStack
-                                                  : firearmRecord(slot->secondElementName))
+        const bool holdsRecord = slot->inventoryInfoAssigned == record,
+                   holdsAsSecond = !hasEquippedDuplicate && slot->secondarySlotActive && slot->secondElementName == record->Name;
+        if (!holdsRecord && !holdsAsSecond) continue;
+        if (const sharedItem remaining = !holdsRecord ? slot->inventoryInfoAssigned
+                        : nextStack                   ? nextStack
+                                                      : firearmRecord(slot->secondElementName))
             assignSlot(slot, remaining);
         else clearSlot(slot);
     }

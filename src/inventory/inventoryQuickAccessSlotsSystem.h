@@ -53,7 +53,7 @@ public:
     void updateQuickAccesSlotAmount(int slotIndex);
     void updateQuickAccessSlotAmountByName(const std::string& objectName);
     void updateAllQuickAccessSlotsAmount();
-    void removeFromBar(shared<inventoryInfo> record);  ///< It is there no more, or not equipped.
+    void removeFromBar(shared<inventoryInfo> record);  ///< It is gone, or not equipped.
     void placeEquipped(shared<inventoryInfo> record);
 
     // Choosing
@@ -163,7 +163,7 @@ private:
 
     bool isChangingSlot() const { return changeBetweenWeaponsRoutine.running() || hasJustSelected(); }
 
-    bool hasUsableFirearm(int index) const;              // and the mode of firearms is on
+    bool hasDrawableFirearm(int index) const;            // and the mode of firearms is on
     void requestSelection(int index, bool drawsAtOnce);  // keys and fingers only say what they want …
     void applyBufferedSelection();                       // … and it is done as soon as the hands are free
     void pauseFollowUpAttacks() const;

@@ -38,7 +38,7 @@ void inventoryQuickAccessSlotsSystem::updateInventoryOpenedState() {
             [this](const auto& elements, bool wasDragged) { endDrag(elements, wasDragged); });
 }
 
-/// Beside it another player may have his bar open.
+/// Empty for the bar of another player beside him.
 inventoryQuickAccessSlotsSystem::quickSlot inventoryQuickAccessSlotsSystem::quickSlotOfElement(const ref<sceneObject>& element) const {
     const auto slotElement = element ? element->get<inventoryQuickAccessSlotElement>() : nullptr;
     return slotElement && indexOf(slotElement->mainQuickAccessSlotInfo) >= 0 ? slotElement->mainQuickAccessSlotInfo : nullptr;

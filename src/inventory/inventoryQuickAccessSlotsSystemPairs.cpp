@@ -60,9 +60,9 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     const int index = right ? slotIndexOfKey(right->getWeaponNumberKey()) : -1;
     if (!left || !rightRecord || index < 0 || index >= static_cast<int>(quickAccessSlotInfoList.size())) return;
     const quickSlot pairSlot = quickAccessSlotInfoList[index];
-    std::vector<std::string> previousNames;
-    if (pairSlot->secondarySlotActive) previousNames = {pairSlot->firstElementName, pairSlot->secondElementName};
-    std::erase_if(previousNames,
+    std::vector<std::string> displacedNames;
+    if (pairSlot->secondarySlotActive) displacedNames = {pairSlot->firstElementName, pairSlot->secondElementName};
+    std::erase_if(displacedNames,
             [&](const std::string& name) { return name.empty() || name == newRighWeaponName || name == newLeftWeaponName; });
 
     setPairing(false);
@@ -75,11 +75,11 @@ void inventoryQuickAccessSlotsSystem::updateDualWeaponSlotInfo(const std::string
     setPairing(true);
     assignSlot(pairSlot, rightRecord, left);
     const auto isFree = [](const quickSlot& slot) { return !slot->slotActive; };
-    if (previousNames.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
-        if (const sharedItem previousRecord = firearmRecord(previousNames[0]))
-            return assignSlot(firstEmptySlot(), previousRecord, weaponSystemOf(previousNames[1])), setPairing(false);
+    if (displacedNames.size() == 2 && std::count_if(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(), isFree) == 1)
+        if (const sharedItem displacedRecord = firearmRecord(displacedNames[0]))
+            return assignSlot(firstEmptySlot(), displacedRecord, weaponSystemOf(displacedNames[1])), setPairing(false);
     setPairing(false);
-    for (const std::string& name : previousNames)
+    for (const std::string& name : displacedNames)
         if (const quickSlot free = firstEmptySlot())
-            if (const sharedItem previousRecord = firearmRecord(name)) assignSlot(free, previousRecord);
+            if (const sharedItem displacedRecord = firearmRecord(name)) assignSlot(free, displacedRecord);
 }

@@ -67,7 +67,7 @@ void inventoryQuickAccessSlotsSystem::updateKeyLabels() {
     updateVisibleSlots();
 }
 
-/// The digits, the keys or the wheel, whose switch it is, choose powers for as long as he uses these.
+/// Whether digits, keys or wheel, as `inputSwitch` says, choose powers now.
 static bool choosesPowers(const ref<playerWeaponsManager>& weapons, bool otherPowers::*inputSwitch) {
     const auto powers = weapons ? weapons->object().get<otherPowers>() : nullptr;
     return powers && powers->isPowersModeActive() && (*powers).*inputSwitch;
@@ -92,7 +92,7 @@ void inventoryQuickAccessSlotsSystem::pauseFollowUpAttacks() const {
         meleeAttacks->disableMeleeAttackInputPausedStateWithDuration(0.1f);
 }
 
-bool inventoryQuickAccessSlotsSystem::hasUsableFirearm(int index) const {
+bool inventoryQuickAccessSlotsSystem::hasDrawableFirearm(int index) const {
     const sharedItem record =
             index < static_cast<int>(quickAccessSlotInfoList.size()) ? quickAccessSlotInfoList[index]->inventoryInfoAssigned : nullptr;
     return record && record->isFireWeapon() && mainPlayerWeaponsManager && mainPlayerWeaponsManager->isWeaponsModeActive();
@@ -101,7 +101,7 @@ bool inventoryQuickAccessSlotsSystem::hasUsableFirearm(int index) const {
 /// In a fight one presses in the middle of a blow, or while the last weapon still comes up: that counts as soon as it can.
 void inventoryQuickAccessSlotsSystem::requestSelection(int index, bool drawsAtOnce) {
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    const bool isDrawRequest = hasUsableFirearm(index) && !changeBetweenWeaponsRoutine.running()
+    const bool isDrawRequest = hasDrawableFirearm(index) && !changeBetweenWeaponsRoutine.running()
             && !mainPlayerWeaponsManager->isPlayerCarringWeapon();               // the first press chose it
     if (controller && controller->playerIsBusy()) return;                        // there the digits mean something else
     if (isChangingSlot() && index == changingToIndex && !isDrawRequest) return;  // he is only impatient
@@ -116,7 +116,7 @@ void inventoryQuickAccessSlotsSystem::applyBufferedSelection() {
     if (bufferedSlot < 0) return;
     if (isPlayerBusy()) return pauseFollowUpAttacks();
     const auto weapons = mainPlayerWeaponsManager;
-    if (isChangingSlot() || (hasUsableFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
+    if (isChangingSlot() || (hasDrawableFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
     changingToIndex = std::exchange(bufferedSlot, -1);
     if (now() >= bufferedUntil) return;
     if (bufferedDrawsAtOnce) currentSlotIndex = changingToIndex;  // or one would never get past what is not held in the hand

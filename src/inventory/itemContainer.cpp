@@ -74,11 +74,12 @@ static float resolvePrice(float listedPrice, float usualPrice, bool isMultiplied
     return listedPrice > 0 ? listedPrice : isMultiplied ? usualPrice * factor : usualPrice;
 }
 
-float shopPrices::sellPriceOf(const inventoryInfo& item, float listedPrice) const {
+float shopPriceRules::sellPriceOf(const inventoryInfo& item, float listedPrice) const {
     return resolvePrice(listedPrice, item.sellPrice, useGeneralSellPriceMultiplier, generalSellPriceMultiplayerPercentage);
 }
 
-shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices) {
+shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference,
+        const shopPriceRules& prices) {
     const auto newItem = itemFrom(catalogue, reference);
     if (!newItem) return nullptr;
     newItem->amountPerUnit = catalogue.entryOf(reference)->amountPerUnit;  // still in boxes

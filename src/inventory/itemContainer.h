@@ -64,7 +64,7 @@ private:
 shared<inventoryInfo> itemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference);
 
 /// How a shop works out its prices.
-struct shopPrices {
+struct shopPriceRules {
     bool useGeneralBuyPriceMultiplier = false;
     onlyWith(useGeneralBuyPriceMultiplier) float generalBuyPriceMultiplayerPercentage = 0;
     bool useGeneralSellPriceMultiplier = false;
@@ -73,7 +73,8 @@ struct shopPrices {
     float sellPriceOf(const inventoryInfo& item, float listedPrice) const;  ///< 0: the usual price.
 };
 
-shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference, const shopPrices& prices);
+shared<inventoryInfo> shopItemFrom(const inventoryListManager& catalogue, const inventoryListElement& reference,
+        const shopPriceRules& prices);
 /// One entry for each name, the first one, with all that the others have. Firearms that somebody has had stay apart.
 void mergeStacks(std::vector<shared<inventoryInfo>>& list, bool showDebugPrint);
 /// For tools: what stands in the catalogue, by name.

@@ -17,14 +17,14 @@ ref<inventoryListManager> itemScreen::findOrCreateCatalogue() {
     return foundCatalogue ? foundCatalogue : world().first<inventoryListManager>();
 }
 
-ref<sceneObject> itemScreen::templateOf(const inventoryInfo& item) {
+ref<sceneObject> itemScreen::worldTemplateOf(const inventoryInfo& item) {
     const auto catalogue = findOrCreateCatalogue();
     const auto entry = catalogue ? catalogue->entryOf(item) : nullptr;
     return entry ? entry->inventoryObjectTemplate : nullptr;
 }
 
 ref<inventoryObject> itemScreen::inventoryObjectOf(const inventoryInfo& item) {
-    const auto itemTemplate = templateOf(item);
+    const auto itemTemplate = worldTemplateOf(item);
     return itemTemplate ? itemTemplate->getBelow<inventoryObject>(true) : nullptr;
 }
 
@@ -66,7 +66,7 @@ void itemScreen::preparePreview() {
 
 void itemScreen::removedFromScene() { asset::discard(previewTexture); }
 
-float itemScreen::defaultFov() const {
+float itemScreen::itemFov() const {
     return currentInventoryObjectManager && currentInventoryObjectManager->useZoomRange ? currentInventoryObjectManager->initialZoom
                                                                                         : originalFov;
 }
@@ -132,7 +132,7 @@ vector2 itemScreen::rotationInput(bool rotatesByMovementInput) {
     return playerInput && rotatesByMovementInput ? playerInput->getRealMovementAxisInputAnyType() * (menuDeltaTime() / 0.02f) : vector2();
 }
 
-void itemScreen::updateItemScreen(bool rotatesByMovementInput) {
+void itemScreen::updatePreviewAndAmount(bool rotatesByMovementInput) {
     autoRepeatAmount();
     if (!inventoryCamera) return;
     const vector2 rotationDelta = axisValues = rotationInput(rotatesByMovementInput);

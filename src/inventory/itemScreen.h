@@ -42,7 +42,7 @@ public:
     bool addingObjectToUse = false, removinvObjectToUse = false, useFasterNumberObjectsToUseRateActive = false;
     float lastTimeConfigureNumberOfObjects = 0, lastTimeAddObjectToUse = 0, lastTimeRemoveObjectToUse = 0;
 
-    ref<sceneObject> templateOf(const inventoryInfo& item);             ///< What lies in the world.
+    ref<sceneObject> worldTemplateOf(const inventoryInfo& item);        ///< What lies in the world.
     ref<inventoryObject> inventoryObjectOf(const inventoryInfo& item);  ///< On that template.
 
     // Looking closely
@@ -77,15 +77,15 @@ public:
 protected:
     void removedFromScene() override;
     virtual ref<uiRawImage> previewImage() const = 0;
-    virtual int maxAmountToUse() const;  // that can be meant now
+    virtual int maxAmountToUse() const;  // of the chosen item
 
     virtual int minAmountToUse() const { return 1; }
 
     void preparePreview();
     void showPreview(const inventoryInfo& item);
-    void clearPreview();                                         // nothing is chosen any more
-    float defaultFov() const;                                    // the view's degrees for what is there
-    void updateItemScreen(bool rotatesByMovementInput = false);  // each frame
+    void clearPreview();                                               // nothing is chosen any more
+    float itemFov() const;                                             // the view's degrees for what is there
+    void updatePreviewAndAmount(bool rotatesByMovementInput = false);  // each frame
     /// A menu over the game, with the preview's camera on.
     void openOrCloseMenu(const char* menuName, const ref<sceneObject>& panel, bool state, bool blurs, bool raisesEvents = true);
     float menuTime() const;  // of menus, which may hold the game's time

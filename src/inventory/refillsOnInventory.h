@@ -9,7 +9,7 @@ public:
 
 protected:
     virtual const characterResource& refilledResource() const = 0;
-    int unitsUsed(float taken, int offeredUnits, int amountPerUnit) const;
+    int unitsUsed(float refill, int offeredUnits, int amountPerUnit) const;
 };
 
 class healthOnInventory : public refillOnInventory {

@@ -92,7 +92,7 @@ void useInventoryObject::removeAllOccupants() {
 
 /// Physics tells of nobody who is switched off here.
 void useInventoryObject::frame() {
-    for (const auto& occupant : zoneOccupants.removeStale(&object())) releaseOccupant(occupant);
+    for (const auto& occupant : zoneOccupants.removeInactive(&object())) releaseOccupant(occupant);
 }
 
 void useInventoryObject::switchedOff() {

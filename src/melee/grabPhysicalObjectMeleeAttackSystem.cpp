@@ -19,8 +19,8 @@ void grabPhysicalObjectMeleeAttackSystem::checkEventOnReturn(bool state) {
     if (useTrailOnThrowReturn) setTrailActiveState(state);
 }
 
-void grabPhysicalObjectMeleeAttackSystem::checkEventWhenKeepingOrDrawingMeleeWeapon(bool state) {
-    if (useEventsOnKeepOrDrawMeleeWeapon) (state ? eventsOnKeepMeleeWeapon : eventsOnDrawMeleeWeapon)();
+void grabPhysicalObjectMeleeAttackSystem::checkEventWhenKeepingOrDrawingMeleeWeapon(bool isKept) {
+    if (useEventsOnKeepOrDrawMeleeWeapon) (isKept ? eventsOnKeepMeleeWeapon : eventsOnDrawMeleeWeapon)();
 }
 
 // Its trail

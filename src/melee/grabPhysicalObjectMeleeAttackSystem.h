@@ -90,7 +90,7 @@ public:
 
     bool useRemoteEventOnSurfacesDetected = false;
     onlyWith(useRemoteEventOnSurfacesDetected) std::vector<shared<remoteEventOnSurfaceDetectedInfo>> remoteEventNameListOnSurfaceDetected;
-    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;  ///< Taken up with it; laid aside with it.
+    bool useAbilitiesListToEnableOnWeapon = false, useAbilitiesListToDisableOnWeapon = false;  ///< Switched on with it; off after it.
     std::vector<std::string> abilitiesListToEnableOnWeapon, abilitiesListToDisableOnWeapon;
 
     ref<hitCombat> mainHitCombat;
@@ -135,7 +135,7 @@ public:
 
     void checkEventOnThrow(bool state);
     void checkEventOnReturn(bool state);
-    void checkEventWhenKeepingOrDrawingMeleeWeapon(bool state);
+    void checkEventWhenKeepingOrDrawingMeleeWeapon(bool isKept);
 
     // Its trail
     void setTrailActiveState(bool state);

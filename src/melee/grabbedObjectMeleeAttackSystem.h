@@ -138,7 +138,7 @@ public:
     void drawOrKeepMeleeWeaponWithoutCheckingInputActive();
     void checkToKeepWeapon();
     void checkToKeepWeaponWithoutCheckingInputActive();
-    void checkEventWhenKeepingOrDrawingMeleeWeapon(bool state);
+    void checkEventWhenKeepingOrDrawingMeleeWeapon(bool isKept);
     void checkLookAtTargetActiveState();  ///< The camera has locked on to somebody, or no longer:
     void checkLookAtTargetDeactivateState();
     void setStrafeModeOnAISystemState(bool state);
@@ -321,7 +321,7 @@ private:
 
     routine runHitWindowsOf(shared<attackInfo> attack);
     void applyHitWindow(const attackInfo& attack, const damageTriggerActiveInfo& window);
-    void updateRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window);
+    void switchRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window);
     void stopRangeAttacks();
     std::vector<shared<rangeAttackInfo>> activeRangeAttacks;  // until a later window of this blow
     void hitInCapsule(const damageTriggerActiveInfo& window);

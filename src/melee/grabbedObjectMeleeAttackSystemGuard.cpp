@@ -143,8 +143,9 @@ routine grabbedObjectMeleeAttackSystem::cancelBlockReaction() {
 // Paused for a while
 
 bool grabbedObjectMeleeAttackSystem::pausesGrabbing() const {
-    const bool isPaused = timedAttackPauseActive || blockInputPaused, isThrown = objectThrown && disableDropObjectWhenThrownOrReturning;
-    return attackInProcess || isPaused || isThrown || holdsEmptyWeapon();
+    const bool isPaused = timedAttackPauseActive || blockInputPaused,
+               isDropDisabled = objectThrown && disableDropObjectWhenThrownOrReturning;
+    return attackInProcess || isPaused || isDropDisabled || holdsEmptyWeapon();
 }
 
 void grabbedObjectMeleeAttackSystem::disableBlockInputPausedStateWithDuration(float pauseDuration) {

@@ -70,10 +70,10 @@ void grabbedObjectMeleeAttackSystem::applyHitWindow(const attackInfo& attack, co
     detectedObjectsOnReturn.clear();
     if (window.activateDamageTrigger) checkSurfaceFoundOnAttack(false);
     if (window.useEventOnAttack) window.eventOnAtatck();
-    if (attackInProcess) updateRangeAttacks(attack, window);
+    if (attackInProcess) switchRangeAttacks(attack, window);
 }
 
-void grabbedObjectMeleeAttackSystem::updateRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window) {
+void grabbedObjectMeleeAttackSystem::switchRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window) {
     const auto weaponInfo = currentGrabbedWeaponInfo;
     if (!weaponInfo || !weaponInfo->useRangeAttackID) return;
     const auto endsLater = [&](int id) {

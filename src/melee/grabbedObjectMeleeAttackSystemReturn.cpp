@@ -115,7 +115,7 @@ void grabbedObjectMeleeAttackSystem::detachAndDamage() {
     const bool wasStuck = std::exchange(isAttachedToSurface, false);
     if (!hitbox) return;
     hitbox->setCurrentExtraDamageValue(0);
-    beginNewLaunch(&hitbox->object());
+    forgetPastHits(&hitbox->object());
     const bool hurts = applyDamageOnSurfaceDetectedOnReturnEnabled && weapon.applyDamageOnSurfaceDetectedOnReturn;
     if (wasStuck && previousSurface && hurts && hitbox->checkObjectDetection(previousSurface, false))
         dealDamage(hitbox, previousSurface, generalDamageMultiplierOnObjectReturn * weapon.damageOnSurfaceDetectedOnReturn);
@@ -174,7 +174,7 @@ void grabbedObjectMeleeAttackSystem::catchObject() {
     checkEventOnThrowOrReturnObject(false);
 }
 
-/// Its bearer sleeps: what is still in the hand stays there, what flies falls, and what comes back is there.
+/// When switched off: what is still in the hand stays there, what flies falls, what comes back is caught.
 void grabbedObjectMeleeAttackSystem::endThrow() {
     stopDisableBlockInputPausedStateWithDurationRoutine();
     stopActivateTeleportRoutine();

@@ -172,9 +172,9 @@ bool grabbedObjectMeleeAttackSystem::setDamageTypeAndReactionInfo(const std::str
             && currentGrabPhysicalObjectMeleeAttackSystem->setDamageTypeAndReactionInfo(newBuffObjectName);
 }
 
-void grabbedObjectMeleeAttackSystem::checkEventWhenKeepingOrDrawingMeleeWeapon(bool state) {
+void grabbedObjectMeleeAttackSystem::checkEventWhenKeepingOrDrawingMeleeWeapon(bool isKept) {
     if (currentGrabPhysicalObjectMeleeAttackSystem)
-        currentGrabPhysicalObjectMeleeAttackSystem->checkEventWhenKeepingOrDrawingMeleeWeapon(state);
+        currentGrabPhysicalObjectMeleeAttackSystem->checkEventWhenKeepingOrDrawingMeleeWeapon(isKept);
 }
 
 // Drawn and sheathed by who keeps them

@@ -63,7 +63,7 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceFoundOnAttack(bool surfaceLocat
     cutActivatedOnAttackChecked = attack && attack->useCutModeOnAttack && currentGrabPhysicalObjectMeleeAttackSystem;
     if (cutActivatedOnAttackChecked) tryCut();
     if (attack && attack->pushCharactersOnDamage && hitObject) pushHitObject(*attack, hitObject);
-    if (surface.silent) return;
+    if (surface.isIgnored) return;
     if (surface.info) callSurfaceEvents(hitObject, surface.info);
     playSurface(name);
 }
@@ -98,7 +98,7 @@ void grabbedObjectMeleeAttackSystem::findHitPoint(ref<sceneObject> hitObject, me
 bool grabbedObjectMeleeAttackSystem::castToward(vector3 from, vector3 point, float extraDistance, rayHit& found) const {
     const vector3 direction = point - from;
     if (direction == vector3::zero) return false;
-    return castShotRay({from, normalized(direction)}, playerControllerSceneObject, found, length(direction) + extraDistance,
+    return castLineOfFire({from, normalized(direction)}, playerControllerSceneObject, found, length(direction) + extraDistance,
             currentHitCombat ? currentHitCombat->layerMask : raycastLayers);
 }
 
@@ -152,7 +152,7 @@ void grabbedObjectMeleeAttackSystem::checkSurfaceOnThrowWeapon(ref<sceneObject> 
     const auto weaponTransform = currentGrabbedObjectTransform;
     if (!objectToCheck || !weaponTransform) return;
     const auto surface = meleeImpactEffects::surfaceOf(objectToCheck);
-    if (surface.silent) return;
+    if (surface.isIgnored) return;
     const auto blade = currentGrabPhysicalObjectMeleeAttackSystem->mainDamagePositionTransform;
     const vector3 nearest = meleeImpactEffects::nearestPointOnBounds(objectToCheck, (blade ? blade : weaponTransform)->position());
     rayHit hit;

@@ -3,7 +3,7 @@
 #include "blocks/aimRay.h"
 #include "blocks/repeatedHits.h"
 #include "blocks/getFrom.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "blocks/reparent.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerControllerHeld.h"
@@ -84,7 +84,7 @@ void grabbedObjectMeleeAttackSystem::checkEventOnThrowOrReturnObject(bool state)
 
 // Aimed
 
-/// Where its thrower looks, or faces if nobody looks for him.
+/// Where its thrower looks, or faces when he has no camera.
 ray grabbedObjectMeleeAttackSystem::getThrowRay() const {
     const vector3 hand = currentGrabbedObjectTransform->position();
     return mainCameraTransform ? aimRay(*mainCameraTransform, hand) : ray{hand, object().transform.forward()};
@@ -103,7 +103,7 @@ void grabbedObjectMeleeAttackSystem::findObjectToFollow() {
     rayHit aimHit;
     if (mainPlayerController && mainPlayerController->isPlayerLookingAtTarget())
         objectToFollow = mainPlayerController->getCurrentTargetToLook();
-    else if (castShotRay(getThrowRay(), playerControllerSceneObject, aimHit, endless, throwObjectsLayerToCheck))
+    else if (castLineOfFire(getThrowRay(), playerControllerSceneObject, aimHit, endless, throwObjectsLayerToCheck))
         if (const auto marked = getFrom<objectToFollowOnThrowMeleeWeapon>(aimHit.object)) objectToFollow = marked->getMainObjectToFollow();
 }
 
@@ -158,7 +158,7 @@ void grabbedObjectMeleeAttackSystem::launch() {
     turnThrowerToAim();  // he may have walked on
     const ray view = getThrowRay();
     rayHit aimHit;
-    const bool found = castShotRay(view, playerControllerSceneObject, aimHit, endless, throwObjectsLayerToCheck);
+    const bool found = castLineOfFire(view, playerControllerSceneObject, aimHit, endless, throwObjectsLayerToCheck);
     const vector3 from = weaponTransform->position();
     throwDirection = found ? normalized(aimHit.point - from) : view.direction;
     surfaceToQuicklyTeleportLocated = found && weapon.throwWeaponQuicklyAndTeleportIfSurfaceFound;
@@ -236,7 +236,7 @@ void grabbedObjectMeleeAttackSystem::turnInFlight(vector3 movement) {
     rayHit ahead;
     if (!weapon.throwObjectWithRotation) turnTo(flightRotation, 10);
     else if (weapon.rotateWeaponToSurfaceLocatedWhenCloseEnough && length(movement) > 0
-            && castShotRay({pivot.position(), movement}, playerControllerSceneObject, ahead, 5, throwObjectsLayerToCheck))
+            && castLineOfFire({pivot.position(), movement}, playerControllerSceneObject, ahead, 5, throwObjectsLayerToCheck))
         turnTo(rotation::looking(ahead.point - pivot.position(), pivot.up()), 25);
     else pivot.turn({throwObjectRotationSpeed * frameTime(), 0, 0});
 }
@@ -287,7 +287,7 @@ void grabbedObjectMeleeAttackSystem::damageAtImpact(ref<sceneObject> hitObject) 
     hitbox->setCustomForceAmount(weapon.forceToApplyToSurfaceFound);
     hitbox->setCustomForceToVehiclesMultiplier(weapon.forceExtraToApplyOnVehiclesFound);
     hitbox->setCurrentState(false);
-    beginNewLaunch(&hitbox->object());
+    forgetPastHits(&hitbox->object());
     const ref<sceneObject> character = applyDamage::getCharacterOrVehicle(hitObject);
     for (const auto& nearby :
             overlapSphere(currentGrabbedObjectTransform->position(), weapon.capsuleCastRadius + 0.05f, hitbox->layerMask)) {

@@ -1,5 +1,5 @@
 #include "melee/hitCombat.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "blocks/getFrom.h"
 #include "blocks/repeatedHits.h"
 #include "blocks/reach.h"
@@ -27,7 +27,7 @@ void hitCombat::setCurrentState(bool value) {
     damageAppliedInLastAttack = false;
     if (!value) pushCharacterOnce = false;
     if (storeDetectedObjectOnList) detectedObjectList.clear();
-    if (value) beginNewLaunch(&object());
+    if (value) forgetPastHits(&object());
     hasLastPose = false;
     lastOverlaps.clear();
     startOrStopSweep();

@@ -5,9 +5,9 @@
 #include <vector>
 
 /// Opens and closes the windows of a blow in which it hurts, each when its delay, times `delayScale` seconds, has passed.
-/// `onFrame` runs in each frame and returns the playback speed, `onWindow` at each window and returns whether the blow goes on.
-template <class Window, class OnFrame, class OnWindow>
-routine runHitWindows(component&, std::vector<shared<Window>> windows, float delayScale, OnFrame onFrame, OnWindow onWindow) {
+/// `frameSpeed` runs in each frame and returns the playback speed, `onWindow` at each window and returns whether the blow goes on.
+template <class Window, class FrameSpeed, class OnWindow>
+routine runHitWindows(component&, std::vector<shared<Window>> windows, float delayScale, FrameSpeed frameSpeed, OnWindow onWindow) {
     for (const auto& window : windows) {
         window->delayTriggered = false;
         window->calculatedPercentageAttackDuration = window->delayToActiveTrigger * delayScale;
@@ -22,7 +22,7 @@ routine runHitWindows(component&, std::vector<shared<Window>> windows, float del
         const bool endsHurting = !window->activateDamageTrigger && openedAt >= 0 && openedAt < delay;
         while (elapsed <= delay || (endsHurting && gameTime().stepCount == openedInStep)) {
             co_await nextFrame();
-            elapsed += frameTime() * onFrame();
+            elapsed += frameTime() * frameSpeed();
         }
         if (window->activateDamageTrigger) openedAt = delay, openedInStep = gameTime().stepCount;
         window->delayTriggered = true;

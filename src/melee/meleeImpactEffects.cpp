@@ -21,7 +21,7 @@ vector3 meleeImpactEffects::nearestPointOnBounds(ref<sceneObject> hitObject, vec
     return hitCollider ? hitCollider->box().nearest(point) : point;
 }
 
-bool meleeImpactEffects::playAndCheckBlowEnd(const surfaceList& list, const std::string& surfaceName, const impact& hit,
+bool meleeImpactEffects::playAndCheckBlowEnd(const effectList& list, const std::string& surfaceName, const impact& hit,
         ref<soundSource> source) {
     const auto found = std::ranges::find_if(list, [&](const auto& entry) { return entry->surfaceName == surfaceName; });
     if (found == list.end()) return false;

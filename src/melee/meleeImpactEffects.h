@@ -8,11 +8,11 @@ class soundSource;
 /// What the blows of a fighter sound like, and what sprays where they land; weapons and fists have one each.
 class meleeImpactEffects {
 public:
-    using surfaceList = std::vector<shared<surfaceInfoOnMeleeAttack>>;
+    using effectList = std::vector<shared<surfaceInfoOnMeleeAttack>>;
 
     /// What a thing that was met is made of.
     struct surface {
-        bool silent = false;               ///< Nothing is heard of it at all.
+        bool isIgnored = false;            ///< Nothing is heard of it at all.
         bool isFound = false;              ///< Otherwise it sounds like a blow into the air.
         ref<meleeAttackSurfaceInfo> info;  ///< Its own, or that of the character or vehicle it belongs to. None: it has no name.
         std::string nameOr(const std::string& fallback) const;
@@ -31,7 +31,7 @@ public:
     void forgetLastSurface() { lastSurfaceIndex = -1; }  ///< What it meets first is heard, however short ago something was.
 
     /// True: the blow ends there.
-    bool playAndCheckBlowEnd(const surfaceList&, const std::string& surfaceName, const impact&, ref<soundSource>);
+    bool playAndCheckBlowEnd(const effectList&, const std::string& surfaceName, const impact&, ref<soundSource>);
 
 private:
     int lastSurfaceIndex = -1;  // whose sound was heard, and when

@@ -141,7 +141,7 @@ routine MultiplayerManager::createPlayerAfter(ref<sceneObject> oldBody) {
     createPlayer(freeSpawnPoint(randomIntBelow(0, static_cast<int>(playerPositions.size()))));
 }
 
-/// Ends slow motion and pauses when players join.
+/// Slow motion and pauses end when players join.
 void MultiplayerManager::frame() {
     if (const int playerCount = room::playerCount(); std::exchange(lastPlayerCount, playerCount) == playerCount) return;
     updateTimeScale();

@@ -104,8 +104,8 @@ routine RandomEnemySpawnerManager::spawnSteadily() {
 routine RandomEnemySpawnerManager::trySpawnOne() {
     if (!hasAuthority() || !tryFreeSpawnPoint()) co_return;
     const int templateIndex = randomTemplateIndex();
-    const bool hasSpace = tryFreeEnemySlot(), wasHistoryFull = isPointHistoryFull();
-    if (!hasSpace) {  // removes a dead one; a later pass replaces it
+    const bool hadSpace = tryFreeEnemySlot(), wasHistoryFull = isPointHistoryFull();
+    if (!hadSpace) {  // removes a dead one; a later pass replaces it
         ref<sceneObject> dead;
         for (const auto& enemy : std::vector(spawnedObj)) {
             if (enemy && !enemy->isActive()) {
@@ -124,7 +124,7 @@ routine RandomEnemySpawnerManager::trySpawnOne() {
     ref<transform> point;
     while (!isAvailable(point = randomPoint())) co_await seconds(0.1);
     forgetOldestPointIf(wasHistoryFull);
-    if (!hasSpace || !tryFreeEnemySlot()) co_return;
+    if (!hadSpace || !tryFreeEnemySlot()) co_return;
     if (const auto enemy = create(templateIndex, point->position())) enemy->transform.setParent(&object().transform);
     co_await seconds(0.1);
 }

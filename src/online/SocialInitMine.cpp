@@ -26,6 +26,6 @@ void SocialInitMine::InviteFriends() {
 
 void SocialInitMine::AuthCallback() {
     if (!friends().isLoggedIn()) return;
-    logInformation(friends().user(), this);
+    logInformation(friends().userId(), this);
     for (const std::string& permission : friends().permissions()) logInformation(permission, this);
 }

@@ -69,12 +69,12 @@ void roomEnemy::sendUnsharedDamage() {
     const auto fighterHealth =
             shared && shared->moving && healthAmount > 0 ? shared->moving->get<healthManagement>() : ref<healthManagement>();
     if (!fighterHealth) return;
-    const int lostHealth =
+    const int unsharedDamage =
             toInt(fighterHealth->getMaxHealthAmountWithHealthManagement() - fighterHealth->getCurrentHealthAmountWithHealthManagement())
             - fighterLostHealth;
-    if (lostHealth <= 0) return;
-    fighterLostHealth += lostHealth;
-    shared->callEverywhere("RPCDamage", lostHealth);
+    if (unsharedDamage <= 0) return;
+    fighterLostHealth += unsharedDamage;
+    shared->callEverywhere("RPCDamage", unsharedDamage);
 }
 
 void roomEnemy::RPCDamage(int amount) { damage(amount, attackerKind::player, {}, 100, false); }

@@ -6,7 +6,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "world/map/mapCreator.h"
 #include "world/map/mapObjectInformation.h"
 

@@ -70,7 +70,7 @@ public:
     ref<sceneObject> saveMenu, saveGameList;  ///< The menu, and in it the list, with a slot as the pattern for all.
     ref<sceneObject> slotTemplate;
     std::vector<shared<buttonInfo>> saveGameListElements;
-    int checkpointSlotsAmount = 1;  ///< Each game saves itself in one of them. From two on more come when all are taken by longer ones.
+    int checkpointSlotsAmount = 1;  ///< Each game saves itself in one of them. Two or more: others are added when long games fill them.
     ref<uiScrollBar> scrollBar;
     bool isPhysicalSaveStation = true;
     ref<transform> saveStationPosition;  ///< Where the player will appear …
@@ -190,7 +190,7 @@ private:
         float cost;  // seconds of play that would be lost
     };
 
-    slotCandidate cheapestSlot(const std::vector<record>& list) const;
+    slotCandidate cheapestAutosaveSlot(const std::vector<record>& list) const;
     void reportDamagedFiles();
 
     static constexpr int maxSlots = 200;
@@ -223,7 +223,7 @@ private:
     // a fall from there does no harm
     bool hasFirmGround(const playerController& player) const { return hasSupport(player, groundKind::firm, 5); }
 
-    void updateSavePosition();
+    void updateSavedPose();
     bool loadSlot(int index);
     void showNotice(const std::string& message);  // what is no fault
     routine showMessagePanel();

@@ -38,7 +38,7 @@ std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const
     std::int64_t id = isNewGame ? deriveGameId(lastDate) : gameId(lastDate);
     const bool isLoadedSaveListed =
             isFirstSaveHere && std::ranges::any_of(list, [this](const record& entry) { return isSavedOrLoadedHere(entry); });
-    const auto hasTakenId = [&, lastTicks = ticksOf(lastDate), margin = cheapestSlot(list).cost](const record& entry) {
+    const auto hasTakenId = [&, lastTicks = ticksOf(lastDate), margin = cheapestAutosaveSlot(list).cost](const record& entry) {
         const bool countsAsOwn = isLoadedSaveListed && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
         return gameId(entry->saveDate) == id && (isNewGame || (ticksOf(entry->saveDate) > lastTicks && !countsAsOwn));
     };
@@ -52,11 +52,11 @@ int saveGameSystem::autosaveSlot() {
     const record ownRecord = newest(list, [&, id = idOfThisGame(list)](const record& entry) {
         return isAutosave(*entry) && gameId(entry->saveDate) == id && (hasGameId(entry->saveDate) || isSavedOrLoadedHere(entry));
     });
-    return ownRecord ? ownRecord->saveNumber : cheapestSlot(list).slot;
+    return ownRecord ? ownRecord->saveNumber : cheapestAutosaveSlot(list).slot;
 }
 
 /// Where a new game saves itself: over short tries, never over a long game. With a single slot there is no choice.
-saveGameSystem::slotCandidate saveGameSystem::cheapestSlot(const std::vector<record>& list) const {
+saveGameSystem::slotCandidate saveGameSystem::cheapestAutosaveSlot(const std::vector<record>& list) const {
     constexpr float emptySlotCost = 30, newSlotCost = 300;  // seconds
     const int slotCount = static_cast<int>(saveGameListElements.size());
     slotCandidate best{-1, std::numeric_limits<float>::infinity()};

@@ -52,7 +52,7 @@ void saveGameSystem::openSaveGameMenu() {
     loadStates();
     clearSelection();
     getPlayerComponents();
-    updateSavePosition();
+    updateSavedPose();
     if (scrollBar) scrollBar->setValue(1);
     sortSlotsAndFocus();
 }
@@ -69,7 +69,7 @@ void saveGameSystem::sortSlotsAndFocus() {
     for (const record& entry : autosaves) rowOf(entry)->transform.moveToLast();
     const auto lastPlayed = std::ranges::max_element(autosaves, {}, [](const record& entry) { return ticksOf(entry->saveDate); });
     if (lastPlayed != autosaves.end()) rowOf(*lastPlayed)->transform.moveToFirst();
-    if (!saveButton)  // else nobody looks for an empty one
+    if (!saveButton)  // then nobody looks for an empty one
         for (const auto& slot : saveGameListElements)
             if (!slot->infoAdded && slot->slotSceneObject) slot->slotSceneObject->transform.moveToLast();
     const auto sortedSlots = saveGameList ? saveGameList->allBelow<saveGameSlot>() : std::vector<ref<saveGameSlot>>();

@@ -102,7 +102,7 @@ static rotation uprightRotation(const playerController& player) {
     return alignedToNormal(vehicle ? vehicle->up() : player.getCurrentNormal(), player.object().transform);
 }
 
-void saveGameSystem::updateSavePosition() {
+void saveGameSystem::updateSavedPose() {
     setSaveGameTransformInfo(saveStationPosition, true);
     if (isPhysicalSaveStation || !mainPlayerController) return;
     copyTo(toEuler(uprightRotation(*mainPlayerController)), mainSaveStationInfo.saveStationRotationX,
@@ -157,7 +157,7 @@ bool saveGameSystem::saveGameCheckpoint(ref<transform> customTransform, int chec
         setSaveGameTransformInfo(customTransform, false);
         lastGroundPosition = customTransform->position(), lastGroundRotation = customTransform->rotation(),
         hasLastGround = true;  // as if he had stood there: who quits in the air falls no further back
-    } else updateSavePosition();
+    } else updateSavedPose();
     const bool isSaved = saveCurrentGame(slot, bool(customTransform), true, checkpointID, checkpointSceneID, savingGameToChangeScene);
     if (isSaved) playSavingGameAnimation();
     return isSaved;

@@ -28,11 +28,11 @@ routine choiceWheel::animateScale(ref<transform> slotTransform, vector3 size) {
 
 // Open and closed
 
-void choiceWheel::setWheelShown(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
+void choiceWheel::setWheelShown(const std::string& menuName, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
         bool stopsMovement) {
     setActiveIfPresent(wheel, state);
     if (wheel) wheel->transform.setLocalRotation({});
-    if (pauseManager) pauseManager->openOrCloseIngameMenu(name, state, menu, useBlurUIPanel, stopsMovement);
+    if (pauseManager) pauseManager->openOrCloseIngameMenu(menuName, state, menu, useBlurUIPanel, stopsMovement);
 }
 
 void choiceWheel::setSlowMotionAndPointer(bool state) {

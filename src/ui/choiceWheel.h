@@ -36,7 +36,7 @@ protected:
     virtual void hoverNearestSlot(vector2 pointer) = 0;
 
     void initializeWheel(const ref<sceneObject>& wheel);
-    void setWheelShown(const std::string& name, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
+    void setWheelShown(const std::string& menuName, bool state, const ref<transform>& menu, const ref<sceneObject>& wheel,
             bool stopsMovement = false);
     void setSlowMotionAndPointer(bool state);  // its pointer begins in the middle, wherever the mouse was left
     void closeWheel();                         // and forgets the finger, which may be lifted in a pause

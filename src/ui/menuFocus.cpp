@@ -3,7 +3,7 @@
 
 void menuFocus::choose(ref<sceneObject> control, int inputDevice) { selectElement(chosen = control, inputDevice); }
 
-void menuFocus::updatePage(const ref<sceneObject>& newPage, autoSelect when, int inputDevice) {
+void menuFocus::updateForPage(const ref<sceneObject>& newPage, autoSelect when, int inputDevice) {
     const auto isOnPage = [&newPage](const ref<sceneObject>& o) {
         return o && o->isActiveInScene() && (!newPage || o->transform.isSameOrBelow(&newPage->transform));
     };

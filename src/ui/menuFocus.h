@@ -11,7 +11,7 @@ public:
     // `inputDevice` is the `steeredBy` of the player's canvas.
     void choose(ref<sceneObject> control, int inputDevice);
     /// In each frame; none is the game itself: an answer in a talk, say.
-    void updatePage(const ref<sceneObject>& newPage, autoSelect, int inputDevice);
+    void updateForPage(const ref<sceneObject>& newPage, autoSelect, int inputDevice);
     void selectLastChosen();  ///< What was chosen last, unless that was cleared.
 
     void clearLastChosen() { lastChosen = nullptr; }

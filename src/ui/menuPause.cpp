@@ -156,10 +156,10 @@ bool menuPause::lacksGamepad() const { return playerInput && playerInput->lacksG
 
 /// Whoever's gamepad goes away would stand there helpless.
 void menuPause::pauseOnGamepadLoss() {
-    const bool wasLost = std::exchange(gamepadIsLost, lacksGamepad());
-    if (gamepadIsLost != wasLost)
+    const bool wasMissing = std::exchange(gamepadIsMissing, lacksGamepad());
+    if (gamepadIsMissing != wasMissing)
         for (const auto& menus : world().all<menuPause>()) menus->showPauseOwner();
-    const bool wasJustLost = gamepadIsLost && !wasLost, canPauseNow = !gamePaused && !pauseGameInputPaused && canPause();
+    const bool wasJustLost = gamepadIsMissing && !wasMissing, canPauseNow = !gamePaused && !pauseGameInputPaused && canPause();
     if (!wasJustLost || !canPauseNow || (world().all<menuPause>().size() < 2 && !playerInput->showsGamepadButtons())) return;
     closeAllIngameMenus();
     setPaused(true);
@@ -195,7 +195,7 @@ void menuPause::pauseGame() {
 
 void menuPause::endControlsEditing() {
     if (editControlPositionManager) editControlPositionManager->disableEdit();
-    updateUnsplitScreen();
+    updateScreenForMenus();
     if (input) input->cancelEditingInput();
 }
 
@@ -357,5 +357,5 @@ void menuPause::openOrClosePauseMenuByName(const std::string& menuName, bool sta
     chosen->menuOpened = state;
     if (chosen->isSubMenu) subMenuActive = state;
     if (state ? chosen->useEventOnOpen : chosen->useEventOnClose) (state ? chosen->eventOnOpen : chosen->eventOnClose)();
-    updateUnsplitScreen();
+    updateScreenForMenus();
 }

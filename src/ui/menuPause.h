@@ -258,8 +258,8 @@ private:
 
     std::vector<openedMenu> openMenus;      // the newest last
     bool showsPauseScreenUnpaused = false;  // the game goes on behind it
-    bool gamepadIsLost = true;              // or never was there
-    std::string pageBehindPause;            // what it showed when somebody paused
+    bool gamepadIsMissing = true;
+    std::string pageBehindPause;  // what it showed when somebody paused
     bool usedByAI = false;
 
     holdList<held> holders;
@@ -295,7 +295,7 @@ private:
     void updateMenuHolds();
     int drawOrderOffset = 0;  // how far its canvas is drawn before those of other menus
     bool needsUnsplitScreen() const;
-    void updateUnsplitScreen();
+    void updateScreenForMenus();
     bool hadUnsplitScreen = false;
     enum class inputMode { nothing, world, buttons, pointer };
     inputMode currentInputMode() const;
@@ -304,7 +304,7 @@ private:
     ref<sceneObject> menuInFront() const;
     void updateFocus();
     menuFocus focus;
-    void enterOrLeaveMenus(bool state);
+    void makeRoomForMenus(bool state);
     void cycleMenus(int direction);
     void toggleCurrentMenu();
 
@@ -312,7 +312,7 @@ private:
     void updateScreenFade();
     routine fadePanel(shared<ingameMenuInfo> menu, bool fadesOut);
     void fadeInGameMenuPanel(const shared<ingameMenuInfo>& menu, bool fadesOut);
-    routine changeBlur(bool state);
+    routine fadeBlur(bool state);
     void endBlur();
 
     color alpha{0, 0, 0, 1};  // of the black screen

@@ -30,7 +30,7 @@ void menuPause::updateMenuHolds() {
             playerInput->hold(what, this, showsPauseScreenUnpaused);  // nobody strikes or drives behind a page
     const int newOffset = gamePaused ? 10 : dead ? 1 : 0;  // a talk, or a friend's pockets in a view that both share, stay open behind it
     if (mainCanvas) mainCanvas->drawOrder += newOffset - std::exchange(drawOrderOffset, newOffset);
-    updateUnsplitScreen();
+    updateScreenForMenus();
 }
 
 /// In half a screen no thumb would hit a menu. What the scene itself shows in a pause has its own place, and whoever works
@@ -43,7 +43,7 @@ bool menuPause::needsUnsplitScreen() const {
 }
 
 /// The touch controls would cover the menus of a split screen, and none of them works now. Only who moves them needs them.
-void menuPause::updateUnsplitScreen() {
+void menuPause::updateScreenForMenus() {
     const bool isUnsplit = needsUnsplitScreen();
     if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr;
             viewCamera && std::exchange(hadUnsplitScreen, isUnsplit) != isUnsplit) {
@@ -103,7 +103,7 @@ void menuPause::beforeDrawing() {
     eachOf<menuPause>([](menuPause& menus) { menus.updateFocus(); });
 }
 
-/// Another one's mouse may have had it meanwhile: it is where he had chosen, or in the middle of what he sees.
+/// Another one's mouse may have moved the cursor: it is where he had chosen, or in the middle of what he sees.
 void menuPause::centerCursorInView() {
     if (const auto viewCamera = playerCameraManager ? playerCameraManager->getMainCamera() : nullptr) {
         const camera::viewportRect viewport = viewCamera->viewport;
@@ -166,7 +166,7 @@ void menuPause::updateFocus() {
     const auto selectWhen = currentInputMode() == inputMode::buttons && !pauseCalledFromGameManager ? always
             : (gamePaused || dead) && !byPointer                                                    ? onOpen
                                                                                                     : onKey;
-    focus.updatePage(menu && menu->isActiveInScene() ? menu : nullptr, selectWhen, inputDeviceOf(object()));
+    focus.updateForPage(menu && menu->isActiveInScene() ? menu : nullptr, selectWhen, inputDeviceOf(object()));
 }
 
 // A gamepad's pointer

@@ -20,7 +20,7 @@ void menuPause::openOrCloseIngameMenu(const std::string& ingameMenuName, bool st
     if (hasOpenMenu) openOrClosePlayerMenu(true, openMenus.back().panel, openMenus.back().blurs);
     else openOrClosePlayerMenu(false, panel, useBlurUIPanel);
     updateMenuHolds();
-    if (hasOpenMenu != hadOpenMenu) enterOrLeaveMenus(hasOpenMenu);
+    if (hasOpenMenu != hadOpenMenu) makeRoomForMenus(hasOpenMenu);
     setIngameMenuOpenedState(name, state, raisesEvents);
 }
 
@@ -77,11 +77,11 @@ void menuPause::enableOrDisablePlayerMenu(bool state, bool pausePlayerMovement) 
             controller->resetOtherInputFields();
         }
     }
-    enterOrLeaveMenus(state);
+    makeRoomForMenus(state);
 }
 
 /// What makes room on the screen for the first menu, and comes back after the last one.
-void menuPause::enterOrLeaveMenus(bool state) {
+void menuPause::makeRoomForMenus(bool state) {
     const double previousTime = std::exchange(lastTimeCursorDisabled, gameTime().realTime);
     checkLockCursorBetweenMenus = !state && wasInPointerMode && lastTimeCursorDisabled - previousTime >= timeToResetCursorAfterDisable;
     checkTouchControlsWithoutDisableThem(!state);

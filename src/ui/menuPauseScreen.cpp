@@ -65,10 +65,10 @@ void menuPause::changeBlurUIPanelValue(bool state, ref<transform> blurUIParent, 
         if (const auto rect = blurUIPanel->get<uiRect>()) rect->setAnchoredPosition({});
         blurUIPanel->transform.moveToFirst();
     }
-    blurRoutine = changeBlur(state);
+    blurRoutine = fadeBlur(state);
 }
 
-routine menuPause::changeBlur(bool state) {
+routine menuPause::fadeBlur(bool state) {
     checkBlurSizeID();
     blurUIPanelActive = state;
     if (state) blurUIPanel->setActive(true);
@@ -131,7 +131,7 @@ void menuPause::applyHold(held what) {
     case held::vehicleHUD: enableOrDisableVehicleHUD(playerControllerManager && playerControllerManager->isPlayerDriving()); break;
     case held::touchControls:
         enableOrDisableTouchControlsExternally(useTouchControls && !usingTouchControlsPreviously);
-        break;  // an open menu has them away, too
+        break;  // an open menu hides them, too
     case held::pauseKey: pauseGameInputPaused = on; break;
     case held::menuCycling: changeBetweenIngameMenuPaused = on; break;
     case held::menuKeys: openOrClosePlayerOpenMenuByNamePaused = on; break;

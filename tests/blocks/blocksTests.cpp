@@ -52,16 +52,16 @@ TEST_F(blocks, aBodyIsInsideUntilItsLastColliderHasLeft) {
     EXPECT_TRUE(inside.enter(foot));
     EXPECT_FALSE(inside.enter(trunk));
     EXPECT_FALSE(inside.leave(foot));
-    EXPECT_TRUE(inside.removeStale().empty());
+    EXPECT_TRUE(inside.removeInactive().empty());
     EXPECT_TRUE(inside.leave(trunk));
     EXPECT_TRUE(inside.empty());
     inside.enter(trunk);
     inside.enter(foot);
     foot->object().setActive(false);
-    EXPECT_TRUE(inside.removeStale().empty());
+    EXPECT_TRUE(inside.removeInactive().empty());
     body->setActive(false);
-    EXPECT_EQ(inside.removeStale(), std::vector{body});
-    EXPECT_TRUE(inside.removeStale().empty());
+    EXPECT_EQ(inside.removeInactive(), std::vector{body});
+    EXPECT_TRUE(inside.removeInactive().empty());
 }
 
 TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
@@ -75,12 +75,12 @@ TEST_F(blocks, whoWasSwitchedOffAndOnElsewhereIsInsideNoMore) {
     body->setActive(false);
     body->setActive(true);
     EXPECT_TRUE(inside.enter(trunk)) << "what it did here has ended";
-    EXPECT_TRUE(inside.removeStale().empty());
+    EXPECT_TRUE(inside.removeInactive().empty());
     body->setActive(false);
     body->setActive(true);
-    EXPECT_TRUE(inside.removeStale().empty()) << "the physics has not looked yet";
+    EXPECT_TRUE(inside.removeInactive().empty()) << "the physics has not looked yet";
     frames(1);
-    EXPECT_EQ(inside.removeStale(), std::vector{body});
+    EXPECT_EQ(inside.removeInactive(), std::vector{body});
     EXPECT_TRUE(inside.enter(trunk));
 }
 
@@ -92,9 +92,9 @@ TEST_F(blocks, nobodyIsInsideAZoneThatIsOff) {
             zone = world().find("zone");
     occupants inside;
     inside.enter(body->get<collider>());
-    EXPECT_TRUE(inside.removeStale(&*zone).empty());
+    EXPECT_TRUE(inside.removeInactive(&*zone).empty());
     zone->get<collider>()->setEnabled(false);
-    EXPECT_EQ(inside.removeStale(&*zone), std::vector{body});
+    EXPECT_EQ(inside.removeInactive(&*zone), std::vector{body});
 }
 
 TEST_F(blocks, oneEntryHoldsWhateverOthersAskForMeanwhile) {

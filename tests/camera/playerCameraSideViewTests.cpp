@@ -50,7 +50,7 @@ TEST_F(sideAndAboveTest, theHandMovesTheAimWithinTheLimits) {
     rig->aimFromTheSide({-1, 0});
     EXPECT_EQ(aim(), vector3(-2, 4, 0));
 
-    rig->resetAim();
+    rig->resetAfterAim();
     lookFromTheSide(false);
     view->reverseMovementDirection = false;
     rig->aimFromTheSide({-1, 0});
@@ -90,7 +90,7 @@ TEST_F(sideAndAboveTest, theAimSnapsToAFewDirections) {
             rig->numberOfAimDirections = c.directions;
             rig->aimFromTheSide(c.hand - vector2{3, 0});
             EXPECT_EQ(aim(), alongX ? vector3(c.snapped.x, 1 + c.snapped.y, 0) : vector3(0, 1 + c.snapped.y, c.snapped.x));
-            rig->resetAim();
+            rig->resetAfterAim();
         }
 }
 
@@ -109,7 +109,7 @@ TEST_F(sideAndAboveTest, aTargetHoldsTheAimInThePlane) {
     lookFromTheSide(true);
     rig->aimFromTheSide({1, 1});
     EXPECT_EQ(aim(), vector3(2, 2, 0));
-    rig->resetAim();
+    rig->resetAfterAim();
     rig->using2_5ViewActive = false;
     lookFromAbove();
     view->moveCameraLimitsYTopDown = {-9, 9};
@@ -144,7 +144,7 @@ TEST_F(sideAndAboveTest, fromAboveTheAimBeginsInOneOfEightDirections) {
         rig->playerControllerSceneObject->transform.setEulerAngles({0, c.yaw, 0});
         rig->aimFromAbove({});
         EXPECT_EQ(aim(), vector3(c.place.x, 1, c.place.y)) << c.yaw;
-        rig->resetAim();
+        rig->resetAfterAim();
     }
 }
 

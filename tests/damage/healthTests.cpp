@@ -144,7 +144,7 @@ TEST_F(healthTests, eachLaunchOfAProjectileHurtsOnce) {
         const auto burn = blow(1);
         for (int i = 0; i < 3; ++i) t->setDamage(hit);  // three colliders of one body
         EXPECT_EQ(t->healthAmount, 90);
-        beginNewLaunch(arrow);  // back from the pool at once
+        forgetPastHits(arrow);  // back from the pool at once
         t->setDamage(hit);
         t->setDamage(hit);
         EXPECT_EQ(t->healthAmount, 80);
@@ -466,7 +466,7 @@ TEST_F(healthTests, aHitAllocatesNothingOnItsWayToBarAndNumber) {
     const auto volley = [&] {
         const long before = allocations();
         for (int i = 0; i < 5; ++i) {
-            beginNewLaunch(arrow);
+            forgetPastHits(arrow);
             applyDamage::checkHealth(world().find("dummy/figure/trunk"), hit);
         }
         taken = allocations() - before;

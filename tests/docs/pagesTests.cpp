@@ -82,7 +82,7 @@ TEST_F(docs, examplesAreWithoutFault) {
         }
     EXPECT_GT(scenes, 50);
     setDataFolder(folder.string());
-    EXPECT_EQ(checkData(), 0);
+    EXPECT_EQ(findDataFaults(), 0);
     fs::remove_all(folder);
 }
 

@@ -28,11 +28,11 @@ protected:
     std::optional<saveLoadFlags> getSaveLoadFlags() override { return saveLoadFlags{true, true}; }
 
     void saveGameContent(int slot, int playerID, const std::string& file, bool) override {
-        recordsIn(file).store(slot, std::make_shared<tallyRecord>(playerID, count));
+        openRecords(file).store(slot, std::make_shared<tallyRecord>(playerID, count));
     }
 
     void loadGameContent(int slot, int playerID, const std::string& file, bool) override {
-        if (const auto his = recordsIn(file).find(slot, playerID)) count = his->count;
+        if (const auto his = openRecords(file).find(slot, playerID)) count = his->count;
     }
 
 private:

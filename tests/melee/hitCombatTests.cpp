@@ -122,7 +122,7 @@ TEST_F(hits, meetAThingOnceThoughTheyLookForItAtOnce) {
 
 TEST_F(hits, soundLikeWhatTheyMeet) {
     const auto ear = world().create("ear")->add<witness>();
-    meleeImpactEffects::surfaceList list;
+    meleeImpactEffects::effectList list;
     for (const std::string name : {"Swing On Air", "Metal"}) {
         const auto entry = std::make_shared<surfaceInfoOnMeleeAttack>();
         entry->surfaceName = name;
@@ -133,7 +133,7 @@ TEST_F(hits, soundLikeWhatTheyMeet) {
     const auto wall = build(R"({ "name": "wall", "meleeAttackSurfaceInfo": { "surfaceName": "Metal" } })"),
                crate = build(R"({ "name": "crate" })");
     const auto surface = wall->get<meleeAttackSurfaceInfo>();
-    EXPECT_TRUE(meleeImpactEffects::surfaceOf(crate).silent);
+    EXPECT_TRUE(meleeImpactEffects::surfaceOf(crate).isIgnored);
     EXPECT_EQ(meleeImpactEffects::surfaceOf(wall).nameOr("air"), "Metal");
     surface->setIgnoreSurfaceActiveState(true);
     EXPECT_FALSE(meleeImpactEffects::surfaceOf(wall).isFound);

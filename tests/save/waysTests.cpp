@@ -19,7 +19,7 @@
 #include "save/travelStationUISystem.h"
 #include "tests/save/playedWays.h"
 #include "ui/menuPause.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "world/map/mapSystem.h"
 #include <functional>

@@ -14,9 +14,9 @@
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "platform/input/scriptedInput.h"
 #include "tests/weapons/armed.h"
+#include "vehicles/driving/carController.h"
+#include "vehicles/driving/turretController.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "vehicles/models/carController.h"
-#include "vehicles/models/turretController.h"
 
 class frameRates : public armedTests {
 protected:

@@ -5,5 +5,5 @@
 class aimingCamera : public playerCamera {
 public:
     using playerCamera::addLookAhead, playerCamera::aimFromAbove, playerCamera::aimFromTheSide, playerCamera::prepareFixedView,
-            playerCamera::resetAim, playerCamera::updateRigWithoutAim;
+            playerCamera::resetAfterAim, playerCamera::updateRigWithoutAim;
 };

@@ -1,7 +1,7 @@
 #include "blocks/timeScale.h"
 #include "platform/audio/soundSource.h"
 #include "tests/vehicles/vehicleScene.h"
-#include "vehicles/models/airCraftController.h"
+#include "vehicles/driving/airCraftController.h"
 
 /// Pilots who change their mind.
 class pilots : public vehicleScene {

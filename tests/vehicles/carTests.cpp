@@ -6,8 +6,8 @@
 #include "tests/vehicles/vehicleScene.h"
 #include "ui/hud/playerHUDManager.h"
 #include "ui/menuPause.h"
-#include "vehicles/models/carController.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/carController.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
 class cars : public vehicleScene {

@@ -1,6 +1,6 @@
 #include "tests/vehicles/vehicleScene.h"
-#include "vehicles/models/hoverBoardController.h"
-#include "vehicles/models/hoverBoardWayPoints.h"
+#include "vehicles/driving/hoverBoardController.h"
+#include "vehicles/driving/hoverBoardWayPoints.h"
 
 class boardRails : public vehicleScene {
 protected:

@@ -7,12 +7,12 @@
 #include "platform/ui/uiText.h"
 #include "tests/vehicles/vehicleScene.h"
 #include "vehicles/cockpit/shipInterfaceInfo.h"
-#include "vehicles/models/airCraftController.h"
-#include "vehicles/models/flyingController.h"
-#include "vehicles/models/hoverBoardController.h"
-#include "vehicles/models/hoverBoardWayPoints.h"
-#include "vehicles/models/turretController.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/airCraftController.h"
+#include "vehicles/driving/flyingController.h"
+#include "vehicles/driving/hoverBoardController.h"
+#include "vehicles/driving/hoverBoardWayPoints.h"
+#include "vehicles/driving/turretController.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 #include "world/map/mapSystem.h"
@@ -172,9 +172,9 @@ TEST_F(kinds, hovercraftsTurnNoFurtherOnceTheStickPointsAlmostAhead) {
         ride(kind);
         const auto stick = seats->object().get<inputActionManager>();
         stick->overrideInputValues({1, 1}, 0, 0, true), seconds(0.7f);
-        EXPECT_GT(hub->object().get<drivingModel>()->turnRate(), 0.5f) << kind;
+        EXPECT_GT(hub->object().get<drivenVehicle>()->turnRate(), 0.5f) << kind;
         stick->overrideInputValues({0.03f, 1}, 0, 0, true), seconds(0.7f);
-        EXPECT_LT(hub->object().get<drivingModel>()->turnRate(), 0.15f) << kind;
+        EXPECT_LT(hub->object().get<drivenVehicle>()->turnRate(), 0.15f) << kind;
         world().clear(true);
     }
 }
@@ -458,7 +458,7 @@ TEST_F(kinds, boostOnAPhoneForWhoRanThere) {
     tap("Run", 0.3f), tap("Use", 1);
     hands.placeFinger({200, 200}), frames(1), hands.placeFinger({200, 300}), seconds(0.5f);
     tap("Run", 0.2f);
-    EXPECT_TRUE(car->get<drivingModel>()->usingBoost);
+    EXPECT_TRUE(car->get<drivenVehicle>()->usingBoost);
     hands.liftFinger(), tap("Use", 1);
     EXPECT_FALSE(body->get<playerController>()->isPlayerRunning());
 }

@@ -1,8 +1,8 @@
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
+#include "vehicles/driving/skidsManager.h"
+#include "vehicles/driving/vehicleAINavMesh.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "vehicles/models/skidsManager.h"
-#include "vehicles/models/vehicleAINavMesh.h"
 
 class selfDriving : public testScene {};
 

@@ -1,5 +1,5 @@
 #include "tests/vehicles/vehicleScene.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 #include "vehicles/seats/vehicleCameraShake.h"
 

@@ -28,12 +28,12 @@ protected:
 TEST_F(vehicleHubs, countALaunchOnceAndPassPartsOn) {
     const auto hub = make(R"("vehicleName": "Box")");
     const auto shot = build(R"({ "name": "shot" })"), part = world().find("vehicle/part");
-    beginNewLaunch(shot);
+    forgetPastHits(shot);
     applyDamage::checkHealth(part, hit(10, shot));
     EXPECT_FLOAT_EQ(hub->healthAmount, 75);
     hub->setDamage(hit(10, shot));
     EXPECT_FLOAT_EQ(hub->healthAmount, 75);
-    beginNewLaunch(shot);  // out of the pool again
+    forgetPastHits(shot);  // out of the pool again
     hub->setDamage(hit(10, shot));
     EXPECT_FLOAT_EQ(hub->healthAmount, 65);
     hub->damageVehicle(5);

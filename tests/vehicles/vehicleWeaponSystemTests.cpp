@@ -5,7 +5,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiRect.h"
 #include "tests/vehicles/vehicleScene.h"
-#include "vehicles/models/turretController.h"
+#include "vehicles/driving/turretController.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 
 /// Guns without a vehicle around them: rounds and the order in which they follow each other.

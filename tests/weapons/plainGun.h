@@ -6,12 +6,12 @@
 class plainGun : public firingComponent {
 public:
     firearmSettings weaponSettings;
-    using firingComponent::lockAimedTarget, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash,
-            firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
     using firingComponent::playFireAnimation, firingComponent::updateFireAnimation, firingComponent::isFireAnimationOver,
             firingComponent::isFireAnimationActive;
     using firingComponent::triggerState, firingComponent::trigger, firingComponent::setTriggerState, firingComponent::fireProjectiles,
             firingComponent::locatedEnemies;
+    using firingComponent::updateMarks, firingComponent::enableMuzzleFlashLight, firingComponent::createMuzzleFlash,
+            firingComponent::currentBurstAmount, firingComponent::currentProjectileSystem;
 
     void getAmmo(int) override {}
 

@@ -49,7 +49,7 @@ void abilityInfo::stopActivateCoolDown() { coolDownRoutine.stop(); }
 
 routine abilityInfo::runCoolDown() {
     const scopedFlag coolDownFlag(coolDownInProcess, coolDownRoutine);
-    inProcessSince.setToNow();
+    countdownStartedAt.setToNow();
     eventOnCoolDownActivate();
     co_await seconds(coolDownDuration);
 }
@@ -63,7 +63,7 @@ void abilityInfo::stopActivateTimeLimit() { timeLimitRoutine.stop(); }
 routine abilityInfo::runTimeLimit() {
     {
         const scopedFlag timeLimitFlag(timeLimitInProcess, timeLimitRoutine);
-        inProcessSince.setToNow();
+        countdownStartedAt.setToNow();
         eventOnTimeLimitBefore();
         co_await seconds(timeLimit);
     }

@@ -59,7 +59,9 @@ public:
     bool isCurrentAbility = false;
     bool coolDownInProcess = false, timeLimitInProcess = false;
 
-    float timeInProcess() const { return static_cast<float>(inProcessSince.elapsed()); }  ///< Seconds of cool-down or time limit so far.
+    float timeInProcess() const {
+        return static_cast<float>(countdownStartedAt.elapsed());
+    }  ///< Seconds of cool-down or time limit so far.
 
     virtual void updateAbilityState() {}
 
@@ -138,5 +140,5 @@ private:
     routine runTimeLimit();
     routine runCoolDown();
     routineSlot updateAbilityRoutine, coolDownRoutine, timeLimitRoutine;
-    timestamp inProcessSince;
+    timestamp countdownStartedAt;
 };

@@ -152,7 +152,7 @@ void dashSystem::enableDashState() {
     lastTimeDashActive.setToNow(), lastTimeRedirected.setToNow();
     dashDirectionGrace.start(inputDirection());
     dashMovementDirection = (inputDirection() == vector2() ? vector2{0, 1} : normalized(inputDirection())) * dashDuration, coveredDash = {};
-    if (!dashActivatedOnFirstPerson) return dashInThirdPerson();
+    if (!dashActivatedOnFirstPerson) return startThirdPersonDash();
     originalNoAnimatorSpeedValue = std::exchange(mainPlayerController->noAnimatorSpeed, dashSpeed);
     mainPlayerController->hold(held::cameraZoom, this);
     mainPlayerController->hold(held::viewChange, this);
@@ -167,7 +167,7 @@ void dashSystem::enableDashState() {
 
 void dashSystem::updateDashDirection() {
     const bool canRedirect = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
-    if (!canRedirect || !dashDirectionGrace.pollChange(inputDirection())) return;
+    if (!canRedirect || !dashDirectionGrace.pollNewDirection(inputDirection())) return;
     coveredDash += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
     dashMovementDirection = normalized(inputDirection()) * dashDuration - coveredDash;  // minus what he has dashed already
     lastTimeRedirected.setToNow();
@@ -210,7 +210,7 @@ void dashSystem::endDashCamera() {
     if (std::exchange(dashCameraActive, false) && mainPlayerCamera) mainPlayerCamera->letGo(this);
 }
 
-void dashSystem::dashInThirdPerson() {
+void dashSystem::startThirdPersonDash() {
     const auto dash = currentDashInfo;
     if (!useDashOnThirdPerson || !dash || dash->dashOnThirdPersonPaused) return;
     if (mainPlayerController->isActionActive() && !canUseDashWhileActionActive) return;

@@ -119,7 +119,7 @@ private:
     void dropSidewaysSpeed();
     void updateDash();
     void endDashCamera();
-    void dashInThirdPerson();
+    void startThirdPersonDash();
     void callDashEvent();
     void turnToInput();
     thirdPersonStrafeDashDirection dashDirectionOf(vector2 input) const;

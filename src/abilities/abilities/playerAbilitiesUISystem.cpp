@@ -168,7 +168,7 @@ void playerAbilitiesUISystem::hoverFocusedSlot() {
 
 void playerAbilitiesUISystem::frame() {
     if (usedByAI || !abilityListManagerEnabled || !pauseManager) return;
-    updateIcons();
+    updateDpadIcons();
     if (touchPressHoldActive && dpadPanel && !dpadPanel->isActiveInScene()) inputTouchPressUp();  // hidden under the finger
     if (pauseManager->isGamePaused()) return closeWheel();
     if (!selectingAbility && !pauseManager->isUsingTouchControls()) return;

@@ -111,7 +111,7 @@ public:
     void inputUseDpadDirectionPressUp();
     void inputTouchPressDown(int dpadIndex);
     void inputTouchPressUp();
-    void setDpadIconInfo(shared<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex);
+    void setDpadIconInfo(shared<dpadIconInfo> changedIcon, int newAbilityIndex);
     void setDpadIconsInfo();
     void assignFreeKey(const abilityInfo& newAbility);  ///< If there is one, and it has none yet.
     void updateDpadIconsOnWheelMenu();
@@ -119,7 +119,7 @@ public:
     int getDpadIconInfoListIndexByAbilityName(const std::string& abilityName) const;
     void activateAbilityCoolDown(const std::string& abilityName);  ///< Shows it; bound to the ability's own event.
     void activateAbilityLimit(const std::string& abilityName);
-    void stopActivateAbilityLimit(shared<dpadIconInfo> currentDpadIconInfo);
+    void stopActivateAbilityLimit(shared<dpadIconInfo> icon);
     void updateEnergySlider();
     void updateCurrentAbilityInputText();
 
@@ -150,7 +150,7 @@ private:
     bool canUseDirectKeys() const;
     std::vector<shared<dpadIconInfo>> iconsOf(const std::string& abilityName) const;
     int chosenAbilityIndex() const;  // -1: none
-    void updateIcons();
+    void updateDpadIcons();
     void updateDirectKeyVisibility();
     routine showCoolDown(shared<dpadIconInfo> icon, float duration, float elapsed);
     routine showLimit(shared<dpadIconInfo> icon, float duration, float elapsed);

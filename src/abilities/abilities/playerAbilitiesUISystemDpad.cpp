@@ -32,28 +32,26 @@ void playerAbilitiesUISystem::assignFreeKey(const abilityInfo& newAbility) {
     if (freeIcon != dpadIconInfoList.end() && getDpadIconInfoListIndexByAbilityIndex(index) < 0) setDpadIconInfo(*freeIcon, index);
 }
 
-void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> newDpadIconInfo, int currentAbilityIndex) {
-    dpadIconInfo& icon = *newDpadIconInfo;
+void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> changedIcon, int newAbilityIndex) {
+    dpadIconInfo& icon = *changedIcon;
     const auto& abilities = mainPlayerAbilitiesSystem->abilityInfoList;
-    const bool isAssigned =
-            currentAbilityIndex >= 0 && currentAbilityIndex < static_cast<int>(abilities.size()) && abilities[currentAbilityIndex];
-    icon.abilityIndex = isAssigned ? currentAbilityIndex : -1;
+    const bool isAssigned = newAbilityIndex >= 0 && newAbilityIndex < static_cast<int>(abilities.size()) && abilities[newAbilityIndex];
+    icon.abilityIndex = isAssigned ? newAbilityIndex : -1;
     icon.iconActive = icon.dpadIconAssigned = isAssigned;
-    icon.abilityName = isAssigned ? abilities[currentAbilityIndex]->Name : "";
+    icon.abilityName = isAssigned ? abilities[newAbilityIndex]->Name : "";
     setActiveIfPresent(icon.iconActiveSceneObject, isAssigned);
     icon.coolDownRoutine.stop();
-    stopActivateAbilityLimit(newDpadIconInfo);
+    stopActivateAbilityLimit(changedIcon);
     if (isAssigned) {
-        const abilityInfo& ability = *abilities[currentAbilityIndex];
+        const abilityInfo& ability = *abilities[newAbilityIndex];
         if (icon.backgroundIcon) icon.backgroundIcon->setTexture(ability.abilityTexture);
         if (icon.icon) {
             icon.icon->setPicture(ability.abilitySprite ? ability.abilitySprite : ability.abilityTexture);
             icon.icon->setFillAmount(1);
         }
-        if (newDpadIconInfo == currentAbilityIcon) setActiveIfPresent(icon.dpadIconSceneObject, true);
-        if (ability.coolDownInProcess)
-            icon.coolDownRoutine = showCoolDown(newDpadIconInfo, ability.coolDownDuration, ability.timeInProcess());
-        if (ability.timeLimitInProcess) icon.limitRoutine = showLimit(newDpadIconInfo, ability.timeLimit, ability.timeInProcess());
+        if (changedIcon == currentAbilityIcon) setActiveIfPresent(icon.dpadIconSceneObject, true);
+        if (ability.coolDownInProcess) icon.coolDownRoutine = showCoolDown(changedIcon, ability.coolDownDuration, ability.timeInProcess());
+        if (ability.timeLimitInProcess) icon.limitRoutine = showLimit(changedIcon, ability.timeLimit, ability.timeInProcess());
     }
     updateDirectKeyVisibility();
 }
@@ -108,7 +106,7 @@ static void showAffordability(const dpadIconInfo& icon, const playerAbilitiesSys
 }
 
 /// Follows each change of the ability and of its key's name.
-void playerAbilitiesUISystem::updateIcons() {
+void playerAbilitiesUISystem::updateDpadIcons() {
     for (const auto& icon : dpadIconInfoList) showAffordability(*icon, *mainPlayerAbilitiesSystem);
     if (currentAbilityIcon) showAffordability(*currentAbilityIcon, *mainPlayerAbilitiesSystem);
     if (!useDpadPanel || !useCurrentAbilityIcon || !currentAbilityIcon) return;
@@ -205,9 +203,9 @@ void playerAbilitiesUISystem::activateAbilityLimit(const std::string& abilityNam
     for (const auto& icon : iconsOf(abilityName)) icon->limitRoutine = showLimit(icon, ability->timeLimit, 0);
 }
 
-void playerAbilitiesUISystem::stopActivateAbilityLimit(shared<dpadIconInfo> currentDpadIconInfo) {
-    currentDpadIconInfo->limitRoutine.stop();
-    setActiveIfPresent(currentDpadIconInfo->limitTextSceneObject, false);
+void playerAbilitiesUISystem::stopActivateAbilityLimit(shared<dpadIconInfo> icon) {
+    icon->limitRoutine.stop();
+    setActiveIfPresent(icon->limitTextSceneObject, false);
 }
 
 routine playerAbilitiesUISystem::showLimit(shared<dpadIconInfo> icon, float duration, float elapsed) {

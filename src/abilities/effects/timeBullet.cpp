@@ -16,7 +16,7 @@ void timeBullet::applyTimeScale(bool state, float timeScale) {
     else holdTimeScale(timeScale, this);
 }
 
-void timeBullet::setToggled(bool state) {
+void timeBullet::notifyToggled(bool state) {
     if (std::exchange(isToggledOn, state) != state) eventOnToggled(state);
 }
 
@@ -26,7 +26,7 @@ void timeBullet::switchedOff() {
     previouslyActivated = false;
     requesters.clear();
     applyTimeScale(false, 1);
-    if (!world().isClearing()) setToggled(false);
+    if (!world().isClearing()) notifyToggled(false);
 }
 
 /// Doesn't start while somebody types at a computer.
@@ -39,7 +39,7 @@ void timeBullet::inputActivateBulletTime() {
 void timeBullet::activateTime() {
     if (!timeBulletEnabled || isChangeBlocked()) return;
     applyTimeScale(!timeBulletActivated, timeBulletActivated ? 1 : timeBulletTimeSpeed);
-    setToggled(timeBulletActivated);
+    notifyToggled(timeBulletActivated);
     if (!timeBulletActivated) changeAudioPitch();
 }
 
@@ -60,7 +60,7 @@ void timeBullet::setTimeValues(bool state, float timeScale) {
     if (!state) previouslyActivated = false;  // what ends in a pause does not come back after it
     reactivation.stop();
     applyTimeScale(state, timeScale);
-    if (!state) setToggled(false);
+    if (!state) notifyToggled(false);
     changeAudioPitch();
 }
 

@@ -45,7 +45,7 @@ protected:
 private:
     bool isChangeBlocked() const;
     void applyTimeScale(bool state, float timeScale);
-    void setToggled(bool state);
+    void notifyToggled(bool state);
     bool isToggledOn = false;
     routine reactivateLater();
     routine activateFor(float duration, float timeScale, bool inRealTime);

@@ -122,7 +122,7 @@ private:
     void turnBodyToward(vector3 direction);
     void applyAttractionForces();
     void checkIfObjectIsMoving();
-    void notifyViewChange();
+    void notifyIfViewChanged();
     void pauseOrResumePlayerState(bool state);
     void setCameraState(bool state);
     void restoreCameraState();

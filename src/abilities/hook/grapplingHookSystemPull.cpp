@@ -20,7 +20,7 @@ void grapplingHookSystem::updateGrapplingHookState() {
     if (grapplingHookActive && attractingObjectActive) return applyAttractionForces();
     if (grapplingHookActive) {
         applyHookForces();
-        notifyViewChange();
+        notifyIfViewChanged();
     }
     if (!grapplingHookActive && checkinGrapplingHookCameraStateAfterDeactivate && mainPlayerController->isPlayerOnGround())
         restoreCameraState();
@@ -62,7 +62,7 @@ void grapplingHookSystem::turnBodyToward(vector3 direction) {
                 * body.rotation());
 }
 
-void grapplingHookSystem::notifyViewChange() {
+void grapplingHookSystem::notifyIfViewChanged() {
     if (!useEventsOnChangeCameraView || !mainPlayerCamera) return;
     const bool isFirstPerson = mainPlayerCamera->isFirstPersonActive();
     if (std::exchange(previoslyFirstPersonActive, isFirstPerson) != isFirstPerson)

@@ -16,7 +16,7 @@ protected:
     void triggerEntered(ref<collider> other) override;
     void triggerLeft(ref<collider> other) override;
 
-    void step() override { removeAsTargetOf(zoneOccupants.removeStale(&object())); }  // got into a seat and drove away
+    void step() override { removeAsTargetOf(zoneOccupants.removeInactive(&object())); }  // got into a seat and drove away
 
     void switchedOff() override;  // nobody hears that he has left
 

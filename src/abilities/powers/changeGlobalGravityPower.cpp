@@ -2,7 +2,7 @@
 #include "abilities/powers/powerAim.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 
 bool changeGlobalGravityPower::tryShootAtSurface(vector3& normal) {
     rayHit aimHit;

@@ -1,6 +1,6 @@
 #include "abilities/powers/joinObjectsPower.h"
 #include "abilities/powers/powerAim.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "damage/applyDamage.h"
 #include "platform/graphics/particles.h"

@@ -8,7 +8,7 @@ void laserVisionSystem::setLaserVisionActiveState(bool state) {
     laserVisionActive = state;
     setActiveIfPresent(laserSceneObject, state);
     lastTimeSliceActive.clear();
-    hasBeamEnd = false;
+    isBeamEndKnown = false;
     (state ? eventOnLaserVisionEnabled : eventOnLaserVisionDisabled)();
 }
 
@@ -18,14 +18,14 @@ void laserVisionSystem::switchedOff() {
 
 void laserVisionSystem::frame() {
     if (!laserVisionActive || !laserPositionTransform || !laserDirectionTransform) return;
-    const bool hasMoved = hasBeamEnd && distance(currentLaserPosition, previousLaserPosition) > minLaserMovementToActivateSlice;
+    const bool hasMoved = isBeamEndKnown && distance(currentLaserPosition, previousLaserPosition) > minLaserMovementToActivateSlice;
     if (hasMoved && lastTimeSliceActive.hasElapsed(sliceObjectsActiveRate)) cut();
     rayHit hit;
     const ray beam{laserPositionTransform->position(), laserDirectionTransform->forward()};
     const bool hasHit = findSolid(beam.origin, beam.direction, hit, laserRaycastDistance, mainLayermask, {playerTransform});
     currentLaserPosition = hasHit ? hit.point : beam.at(laserRaycastDistance);
     // the first thing hit after empty space is cut at once
-    if (!std::exchange(hasBeamEnd, true) || !hasHit) previousLaserPosition = currentLaserPosition;
+    if (!std::exchange(isBeamEndKnown, true) || !hasHit) previousLaserPosition = currentLaserPosition;
     if (hasHit && cutParentRefence) cutParentRefence->setPosition(hit.point - cutParentRefence->forward() * 1.5f);
 }
 

@@ -39,5 +39,5 @@ protected:
 private:
     void cut();
     timestamp lastTimeSliceActive;
-    bool hasBeamEnd = false;
+    bool isBeamEndKnown = false;
 };

@@ -90,7 +90,7 @@ void otherPowers::setRunEnabledState(bool state) {
 void otherPowers::letGo() {
     ++cancelCount;
     releasePressedPower();
-    setTriggerState(triggerState::free);
+    setTriggerState(triggerState::ready);
     muzzleFlashRoutine.stop();
     deactivateAimMode();
 }
@@ -120,7 +120,7 @@ void otherPowers::frame() {
     if (wallWalk && !playerCurrentlyBusy) updateWallWalk();
     endIdleRun();
     fadeTrails();
-    endIdleFreeFire();
+    expireFreeFire();
 }
 
 void otherPowers::updatePowers() {
@@ -133,6 +133,6 @@ void otherPowers::updatePowers() {
         else if (powersManager && powersManager->editingPowers) return;
     }
     if (pressedPower || trigger == triggerState::marking) setLastTimeFired();  // or the aim would be lowered
-    if (powersModeActive) continueBurst();
-    if (trigger == triggerState::marking) markTarget();
+    if (powersModeActive) updateBurst();
+    if (trigger == triggerState::marking) updateMarks();
 }

@@ -256,7 +256,7 @@ private:
     int swipingFinger = -1;
     vector2 swipeStartPos;
 
-    enum class aimState { none, manual, shot, afterShot, shotIn2_5d };  // changed by `setAimState` alone; the flags follow it
+    enum class aimState { none, manual, freeFire, afterShot, shotIn2_5d };  // changed by `setAimState` alone; the flags follow it
     void setAimState(aimState newState);
     bool tryPrepareToAim();
     void raiseArm(aimState newState);
@@ -265,11 +265,11 @@ private:
     void setAimAssist(bool state);
     void setBodyAim(bool state);
     void enterFreeFire();
-    void endIdleFreeFire();
+    void expireFreeFire();
     aimState aim = aimState::none;
     bool armIsUp = false, isCameraAiming = false, runStartedByAim = false;  // what the aim has taken
 
-    enum class triggerState { free, burst, marking };  // changed by `setTriggerState` alone
+    enum class triggerState { ready, burst, marking };  // changed by `setTriggerState` alone
     void setTriggerState(triggerState next);
     bool canUseTrigger() const;
     void releaseTrigger();
@@ -280,14 +280,14 @@ private:
     void playShootSound() const;
     void fireProjectile(const ref<sceneObject>& markedTarget);
     void applyRecoilForce();
-    void continueBurst();
-    void markTarget();
+    void updateBurst();
+    void updateMarks();
     routine showMuzzleLight();
-    triggerState trigger = triggerState::free;
+    triggerState trigger = triggerState::ready;
     shared<Powers> pressedPower;  // pressed, not yet released
     timestamp lastShoot;
     unsigned cancelCount = 0;  // rises with each `letGo`: a running volley notices
-    bool firesUnaimed = false;
+    bool mayFireUnaimed = false;
     routineSlot muzzleFlashRoutine;
 
     void endIdleRun();
@@ -296,7 +296,7 @@ private:
     void rotateGravityTo(vector3 normal);
     void setRunEffects(bool state);
     void fadeTrails();
-    std::vector<ref<material>> auxMats;                     // of the body before the run
-    bool hasRunMaterials = false, checkRunGravity = false;  // the second: gravity turns back, and he hasn't stood again yet
+    std::vector<ref<material>> auxMats;                       // of the body before the run
+    bool showsRunMaterials = false, checkRunGravity = false;  // the second: gravity turns back, and he hasn't stood again yet
     float buttonTimer = 0, lastTimeRun = 0, lastTimeMoving = 0;
 };

@@ -16,7 +16,7 @@
 /// Camera and controller are told of changes only: firearms set the same flags.
 void otherPowers::setAimState(aimState newState) {
     aim = newState;
-    const bool isForShot = newState == aimState::shot, isAfterShot = newState == aimState::afterShot;
+    const bool isForShot = newState == aimState::freeFire, isAfterShot = newState == aimState::afterShot;
     aimingInThirdPerson = newState != aimState::none;
     weaponAimedFromFiringActive = isForShot || isAfterShot;
     checkToKeepPowersAfterAimingPowerFromShooting2_5d = newState == aimState::shotIn2_5d;
@@ -97,7 +97,7 @@ void otherPowers::deactivateAimMode() {
     aimingInFirstPerson = usingPowers = aimModeInputPressed = false;
     enableOrDisablePowerCursor(false);
     checkParableTrayectory(false);
-    if (trigger == triggerState::marking) setTriggerState(triggerState::free);
+    if (trigger == triggerState::marking) setTriggerState(triggerState::ready);
     if (!std::exchange(armIsUp, false)) return;
 
     if (std::exchange(isCameraAiming, false) && playerCameraManager) {
@@ -151,13 +151,13 @@ void otherPowers::enableOrDisableIKOnPowersDuringAction(bool state) {
 void otherPowers::enterFreeFire() {
     if (!canFirePowersWithoutAiming || firstPersonActive || playerControllerManager->isPlayerNavMeshEnabled()) return;
     const bool isIn2_5d = playerControllerManager->isPlayerMovingOn2_5dWorld();
-    if (aim == aimState::afterShot) return setAimState(aimState::shot);
+    if (aim == aimState::afterShot) return setAimState(aimState::freeFire);
     if (aim != aimState::none || !tryPrepareToAim()) return;
     aimModeInputPressed = false;
-    raiseArm(isIn2_5d ? aimState::shotIn2_5d : aimState::shot);
+    raiseArm(isIn2_5d ? aimState::shotIn2_5d : aimState::freeFire);
 }
 
-void otherPowers::endIdleFreeFire() {
+void otherPowers::expireFreeFire() {
     const bool canExpire = aim == aimState::afterShot || aim == aimState::shotIn2_5d;
     if (canExpire && trigger != triggerState::burst && !firstPersonActive && now() > lastTimeFired + timeToStopAimAfterStopFiring)
         disableFreeFireModeAfterStopFiring();

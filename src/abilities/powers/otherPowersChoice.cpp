@@ -15,7 +15,7 @@ void otherPowers::setCurrentPower(int index) {
     currentPowerName = currentPower->Name;
     if (previousPower != currentPower) {
         releasePressedPower();
-        setTriggerState(triggerState::free);
+        setTriggerState(triggerState::ready);
     }
     removeLocatedEnemiesIcons();
     setPowerIcon(currentPower->texture, true);

@@ -55,7 +55,7 @@ void otherPowers::regenerateEnergy() {
     const bool canRegenerate = regenerates && canAct && (!usedByAI || powersModeActive);
     if (!canRegenerate || shootsettings.powerAmount >= shootsettings.maxPowerAmount || !lastTimeUsed.hasElapsed(regenerateTime)) return;
     if (!constantRegenerate) {
-        lastTimeUsed.advanceToLastDue(regenerateTime);
+        lastTimeUsed.advanceToDueTime(regenerateTime);
         getEnergy(regenerateAmount);
     } else if (regenerateSpeed > 0) getEnergy(regenerateSpeed * frameTime());
 }

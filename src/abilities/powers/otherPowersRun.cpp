@@ -86,10 +86,10 @@ bool otherPowers::findWallAhead(rayHit& wall) const {
 void otherPowers::updateWallWalk() {
     if (!gravityManager) return;
     const transform& ownTransform = object().transform;
-    const bool isGravityRestored = gravityManager->getCurrentRotatingNormal() == normalOrig;
+    const bool hasOriginalGravity = gravityManager->getCurrentRotatingNormal() == normalOrig;
     if (checkRunGravity) {
         checkRunGravity =
-                !isGravityRestored || gravityManager->rotating || (playerControllerManager && !playerControllerManager->playerOnGround);
+                !hasOriginalGravity || gravityManager->rotating || (playerControllerManager && !playerControllerManager->playerOnGround);
         return;
     }
     rayHit wall, below;
@@ -97,7 +97,7 @@ void otherPowers::updateWallWalk() {
         gravityManager->checkRotateToSurfaceWithoutParent(wall.normal, wallWalkRotationSpeed);
         if (playerControllerManager) playerControllerManager->setCurrentNormalCharacter(wall.normal);
     }
-    if (isGravityRestored
+    if (hasOriginalGravity
             || findSolid(ownTransform.position() + ownTransform.up(), -ownTransform.up(), below, 5, settings.layer, {&object().transform}))
         return;
     checkRunGravity = true;
@@ -126,8 +126,8 @@ void otherPowers::setRunEffects(bool state) {
             }
         trailTimer = -1;
     } else if (settings.trailsActive && !state && !trails.empty()) trailTimer = 2;
-    if (!settings.changePlayerMaterialsOnWallRun || !playerRenderer || !settings.runMat || state == hasRunMaterials) return;
-    hasRunMaterials = state;
+    if (!settings.changePlayerMaterialsOnWallRun || !playerRenderer || !settings.runMat || state == showsRunMaterials) return;
+    showsRunMaterials = state;
     if (state) {
         auxMats = playerRenderer->materials;
         playerRenderer->setMaterials(std::vector(playerRenderer->partCount(), settings.runMat));

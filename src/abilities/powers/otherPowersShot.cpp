@@ -59,8 +59,8 @@ void otherPowers::releaseTrigger() {
         if (trigger == triggerState::marking) fireHomingProjectiles();
     }
     releasePressedPower();
-    if (trigger == triggerState::marking) setTriggerState(triggerState::free);
-    if (aim == aimState::shot) setAimState(aimState::afterShot);
+    if (trigger == triggerState::marking) setTriggerState(triggerState::ready);
+    if (aim == aimState::freeFire) setAimState(aimState::afterShot);
 }
 
 void otherPowers::releasePressedPower() {
@@ -90,10 +90,10 @@ void otherPowers::shootPower(bool state) {
 }
 
 void otherPowers::shootPowerExternally() {
-    firesUnaimed = true;
+    mayFireUnaimed = true;
     shootPower(true);
     powerShoot(false);
-    firesUnaimed = false;
+    mayFireUnaimed = false;
     releasePressedPower();
 }
 
@@ -105,8 +105,8 @@ void otherPowers::shootPowerExternally(const std::string& powerName) {
 void otherPowers::powerShoot(bool shootAtKeyDown) {
     const auto power = currentPower;  // a listener may change the power
     if (!power || !lastShoot.hasElapsed(fireInterval())) return;
-    shootAtKeyDown ? lastShoot.advanceToLastDue(fireInterval()) : lastShoot.setToNow();
-    const bool aimAllowsShot = isAimingPower() || firstPersonActive || firesUnaimed;
+    shootAtKeyDown ? lastShoot.advanceToDueTime(fireInterval()) : lastShoot.setToNow();
+    const bool aimAllowsShot = isAimingPower() || firstPersonActive || mayFireUnaimed;
     if (!aimAllowsShot || !settings.shootEnabled || !canMoveNow()) return;
     if (grabObjectsManager && grabObjectsManager->isGrabbedObject() && !grabObjectsManager->isCarryingMeleeWeapon()) {
         if (shootAtKeyDown) grabObjectsManager->checkGrabbedObjectAction();
@@ -121,7 +121,7 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
     checkPowerAbility(shootAtKeyDown);
     if (power->isHommingProjectile && shootAtKeyDown) return setTriggerState(triggerState::marking);
     if (!shootAtKeyDown && (!power->isHommingProjectile || locatedEnemies.empty())) {
-        if (trigger == triggerState::marking) setTriggerState(triggerState::free);
+        if (trigger == triggerState::marking) setTriggerState(triggerState::ready);
         return;
     }
     if (power->automatic && power->useBurst && trigger != triggerState::burst && power->burstAmount > 0)
@@ -140,10 +140,10 @@ void otherPowers::powerShoot(bool shootAtKeyDown) {
 }
 
 /// The last interval fires nothing; it delays the next press.
-void otherPowers::continueBurst() {
+void otherPowers::updateBurst() {
     if (trigger != triggerState::burst || !lastShoot.hasElapsed(currentPower->fireRate)) return;
     if (--currentBurstAmount > 0) return powerShoot(true);
-    setTriggerState(triggerState::free);
+    setTriggerState(triggerState::ready);
     powerShoot(false);
 }
 
@@ -226,7 +226,7 @@ void otherPowers::checkAutoShootOnTag() {
 
 // Marked targets
 
-void otherPowers::markTarget() {
+void otherPowers::updateMarks() {
     const Powers& power = *currentPower;
     ::updateMarkedTargets(locatedEnemies, findTaggedTarget(viewRay(), &object(), endless, layerToDamage, power.tagToLocate),
             static_cast<std::size_t>(std::max(power.homingProjectilesMaxAmount, 0)), playerScreenObjectivesManager,
@@ -240,7 +240,7 @@ void otherPowers::fireHomingProjectiles() {
     const auto power = currentPower;
     const unsigned cancelCountAtStart = cancelCount;
     const auto targets = locatedEnemies;
-    setTriggerState(triggerState::free);
+    setTriggerState(triggerState::ready);
     if (targets.empty()) return;
     createShootParticles();
     for (const auto& target : targets)

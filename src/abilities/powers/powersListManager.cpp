@@ -43,7 +43,7 @@ void powersListManager::setIcon(const sharedSlot& slot, const ref<texture>& icon
     slot->powerIcon->setEnabled(bool(icon));  // without one it would be a white area
 }
 
-void powersListManager::setSlotPower(const sharedSlot& slot, const shared<Powers>& power) {
+void powersListManager::fillSlot(const sharedSlot& slot, const shared<Powers>& power) {
     slot->Name = power->Name;
     slot->powerInfo = power;
     slot->powerTexture = power->texture;
@@ -62,7 +62,7 @@ bool powersListManager::assignSlots() {
         if (!fits) continue;
         const auto& slot = powerSlotInfoList[next++];
         slot->slotWithPowerAssigned = true;
-        setSlotPower(slot, power);
+        fillSlot(slot, power);
     }
     return next > 0;
 }
@@ -73,7 +73,7 @@ bool powersListManager::refreshSlots() {
     for (const auto& slot : powerSlotInfoList) {
         if (!slot->slotWithPowerAssigned) continue;
         const int powerIndex = getPowerByNumberKeyIndex(slot->numberKey);
-        setSlotPower(slot, powerIndex < 0 ? std::make_shared<Powers>() : powersManager->shootsettings.powersList[powerIndex]);
+        fillSlot(slot, powerIndex < 0 ? std::make_shared<Powers>() : powersManager->shootsettings.powersList[powerIndex]);
         hasPowers |= powerIndex >= 0;
     }
     return hasPowers;

@@ -105,7 +105,7 @@ private:
     bool assignSlots();  // gives powers their places; false: none
     bool refreshSlots();
     static void setIcon(const sharedSlot&, const ref<texture>& icon);
-    void setSlotPower(const sharedSlot&, const shared<Powers>&);
+    void fillSlot(const sharedSlot&, const shared<Powers>&);
     void placeSlots(bool isEditing);
     void markCurrent(const std::string& powerName);
     void hoverSlot(const sharedSlot&);

@@ -56,7 +56,7 @@ void powersListManager::assignPowerToSlot(shared<Powers> currentPowerToAssign, s
     powerSlotInfo& slot = *powerSlotToUse;
     logInformation(power.Name + " " + toText(slot.numberKey), this);
     power.numberKey = slot.numberKey;
-    setSlotPower(powerSlotToUse, currentPowerToAssign);
+    fillSlot(powerSlotToUse, currentPowerToAssign);
     writeText(slot.powerNumberKeyText, power.Name.empty() ? "" : toText(slot.numberKey));
     slot.slotActive = true;
     ::setActiveIfPresent(slot.slot, true);

@@ -1,6 +1,6 @@
 #include "abilities/powers/pushObjectsPower.h"
 #include "abilities/powers/otherPowers.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "blocks/getFrom.h"
 #include "blocks/repeatedHits.h"
 #include "camera/playerCamera.h"
@@ -26,8 +26,8 @@ void pushObjectsPower::updatePushCenterDistance() {
 
 void pushObjectsPower::initializeComponents() {
     const auto weapons = mainPlayerWeaponSystem ? mainPlayerWeaponSystem->getPlayerWeaponsManger() : nullptr;
-    if (!weapons || weaponOwner == &weapons->object()) return;  // only when the weapon's owner changes
-    weaponOwner = playerSceneObject = &weapons->object();
+    if (!weapons || lastWeaponOwner == &weapons->object()) return;  // only when the weapon's owner changes
+    lastWeaponOwner = playerSceneObject = &weapons->object();
     powersManager = partOf(playerSceneObject, &playerComponentsManager::mainOtherPowers);
     if (const auto view = partOf(playerSceneObject, &playerComponentsManager::mainPlayerCamera))
         mainCameraTransform = view->getCameraTransform();
@@ -46,7 +46,7 @@ void pushObjectsPower::activatePower() {
     if (!pushObjectsCenter) return;
     vehiclesRigidbodyFoundList.clear();
     if (powersManager && !searchForObjectsOnUpdate) powersManager->createShootParticles();
-    if (applyDamageOnFoundObjects && playerSceneObject) beginNewLaunch(playerSceneObject);  // so that this push can hurt again
+    if (applyDamageOnFoundObjects && playerSceneObject) forgetPastHits(playerSceneObject);  // so that this push can hurt again
     for (const auto& found : overlapSphere(pushObjectsCenter->position(), pushCenterDistance, layer))
         if (found && !found->isTrigger) checkObjectToApplyForce(&found->object());
 }

@@ -65,5 +65,5 @@ private:
     void dealDamage(const ref<sceneObject>& target);
     void push(const ref<sceneObject>& target, const ref<rigidBody>& body, float force);
     void updatePushCenterDistance();
-    ref<sceneObject> weaponOwner;  ///< Who had the weapon when it was last used.
+    ref<sceneObject> lastWeaponOwner;  ///< Who had the weapon when it was last used.
 };

@@ -21,7 +21,7 @@ void oxygenSystem::step() {
     if (usingOxygen) return consumeOxygen();
     if (mainHealth && mainHealth->dead) return;
     if (!oxygenRefilled) refillOxygen(0);  // refilling was interrupted, or he was revived
-    else if (diedWithoutAir) activeOxygenState();
+    else if (diedUsingOxygen) activeOxygenState();
 }
 
 /// First its own event, then that of the place.
@@ -48,7 +48,7 @@ void oxygenSystem::activeOxygenState() {
     if (oxygenEmpty && (waitToOxygenFilledToUseAgain || oxygenAmount <= 0)) return;
     if (!currentOxygenStateInfo) return logWarning("WARNING: no oxygen state is configured, so nothing uses it", this);
     refillRoutine.stop();
-    refillingOxygen = oxygenRefilled = diedWithoutAir = false;
+    refillingOxygen = oxygenRefilled = diedUsingOxygen = false;
     usingOxygen = true;
     callEvents(&oxygenSystem::eventOnOxygenActive, &oxygenStateInfo::eventOnOxygenActive);
 }
@@ -60,14 +60,14 @@ void oxygenSystem::disableOxygenState(const std::string& oxygenStateName) {
 
 /// Also while the system is disabled.
 void oxygenSystem::disableOxygenState() {
-    diedWithoutAir = false;
+    diedUsingOxygen = false;
     if (!usingOxygen) return;
     refillOxygen(refillOxygenDelayAfterUse);
     stopUsingOxygen();
 }
 
 void oxygenSystem::disableOxygenOnDeath() {
-    diedWithoutAir = true;
+    diedUsingOxygen = true;
     stopUsingOxygen();
     eventOnOxygenEmptyDeath();
 }
@@ -92,13 +92,13 @@ void oxygenSystem::consumeOxygen() {
 void oxygenSystem::suffocate(const oxygenStateInfo& state) {
     if (!std::exchange(oxygenEmpty, true)) callEvents(&oxygenSystem::eventOnOxygenEmpty, &oxygenStateInfo::eventOnOxygenEmpty);
     if (lastTimeOxygenDepleted.hasElapsed(eventOnOxygenDepletedRate)) {
-        lastTimeOxygenDepleted.advanceToLastDue(eventOnOxygenDepletedRate);
+        lastTimeOxygenDepleted.advanceToDueTime(eventOnOxygenDepletedRate);
         eventOnOxygenDepleted();
     }
     if (!usingOxygen || !mainHealth) return;
     if (state.killPlayerOnOxygenEmpty) mainHealth->killByButton();
     else if (lastTimeOxygenStateDepleted.hasElapsed(state.damagePlayerOnOxygenEmptyRate)) {
-        lastTimeOxygenStateDepleted.advanceToLastDue(state.damagePlayerOnOxygenEmptyRate);
+        lastTimeOxygenStateDepleted.advanceToDueTime(state.damagePlayerOnOxygenEmptyRate);
         mainHealth->takeConstantDamageWithoutShield(state.damagePlayerOnOxygenEmptyAmount);
     }
 }

@@ -104,6 +104,6 @@ private:
     void stopUsingOxygen();
     routine refill(float delay);
     routineSlot refillRoutine;
-    bool diedWithoutAir = false;  // if revived, he is still without air
+    bool diedUsingOxygen = false;  // if revived, he is still without air
     timestamp lastTimeOxygenRefilled, lastTimeOxygenDepleted, lastTimeOxygenSoundPlayed, lastTimeOxygenStateDepleted;
 };

@@ -150,9 +150,9 @@ public:
     void updateExperienceInfo();
     void updateStatsInfo();
 
-    void showExperienceSlider() { sliderRoutine = hideSliderLater(); }
+    void showExperienceSlider() { hideSliderRoutine = hideSliderLater(); }
 
-    void stopShowExperienceSliderRoutine() { sliderRoutine.stop(); }
+    void stopShowExperienceSliderRoutine() { hideSliderRoutine.stop(); }
 
     void showLevelUpPanel() { levelUpRoutine = showLevelUpPanelRoutine(); }
 
@@ -185,7 +185,7 @@ private:
     routine flyToBar(shared<experienceObtainedInfo> gainInfo);
     routine hideSliderLater();
     routine showLevelUpPanelRoutine();
-    routineSlot multiplierRoutine, sliderRoutine, levelUpRoutine;
+    routineSlot multiplierRoutine, hideSliderRoutine, levelUpRoutine;
     std::vector<ref<sceneObject>> flyingNumbers;
 };
 

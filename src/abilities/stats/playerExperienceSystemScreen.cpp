@@ -28,7 +28,7 @@ void playerExperienceSystem::switchedOff() {
     if (world().isClearing() || object().isActiveInScene()) return;
     startInitialized |= !awaitsStart();  // the routine for it ends here
     if (multiplierRoutine.running()) endMultiplier();
-    if (sliderRoutine.running()) setActiveIfPresent(experienceSliderPanel, experienceMenuOpened);
+    if (hideSliderRoutine.running()) setActiveIfPresent(experienceSliderPanel, experienceMenuOpened);
     if (levelUpRoutine.running()) setActiveIfPresent(levelUpPanel, false);
     for (const auto& number : std::exchange(flyingNumbers, {})) world().destroy(number);
 }

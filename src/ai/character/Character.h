@@ -42,7 +42,7 @@ public:
     RagdollCreator ragdollCreator;
     PlixVorhalAI::CharacterSounds characterSounds;
     event<float> onReceivedDamage;             ///< With what it cost him.
-    event<> onAttack;                          ///< After each blow, also one that hit nobody but reached somebody.
+    event<> onAttack;                          ///< After each blow within reach, even if it hurt nobody.
     float walkingSpeed = 1, runningSpeed = 2;  ///< Metres a second.
     float armor = 20;
     float health = 100, maxHealth = 100;

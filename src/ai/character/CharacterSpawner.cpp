@@ -90,7 +90,7 @@ void CharacterSpawner::zoneWoke() {
     if (std::exchange(spawnByAiZone, false)) Spawn();
 }
 
-void CharacterSpawner::Spawn(int batchSize) { run(SpawnRoutine(batchSize)); }
+void CharacterSpawner::Spawn(int perFrame) { run(SpawnRoutine(perFrame)); }
 
 static constexpr float castHeight = 500;  // metres from where it looks down
 
@@ -122,12 +122,12 @@ struct zoneAssignment {
     }
 };
 
-routine CharacterSpawner::SpawnRoutine(int batchSize) {
+routine CharacterSpawner::SpawnRoutine(int perFrame) {
     if (!characterTemplate) {
         logError("Assign character template first", this);
         co_return;
     }
-    onSpawningStart(batchSize);
+    onSpawningStart(perFrame);
     const vector3 origin = object().transform.position();
     std::vector<Waypoint> worldWaypoints = waypoints;
     for (Waypoint& w : worldWaypoints) w.position += origin;
@@ -145,14 +145,14 @@ routine CharacterSpawner::SpawnRoutine(int batchSize) {
         if (const auto brain = character ? character->CharacterAi() : ref<ICharacterAi>())
             for (const Waypoint& w : worldWaypoints) brain->Waypoints().push_back(w);
         onCharacterSpawn(spawned, position, spawnRotation);
-        if (batchSize >= 1 && ++spawnedInFrame > batchSize) {
+        if (perFrame >= 1 && ++spawnedInFrame > perFrame) {
             spawnedInFrame = 0;
             co_await nextFrame();
         }
     }
     co_await nextFrame();
     assignment.commit();
-    onSpawningEnd(batchSize);
+    onSpawningEnd(perFrame);
     onSpawn();
 }
 

@@ -56,11 +56,11 @@ public:
 
     void Spawn() { Spawn(spawnsPerFrame); }
 
-    void Spawn(int batchSize);
+    void Spawn(int perFrame);
     void zoneWoke();  ///< For its zone to call.
 
 protected:
-    virtual routine SpawnRoutine(int batchSize);
+    virtual routine SpawnRoutine(int perFrame);
     void start() override;
 
 private:

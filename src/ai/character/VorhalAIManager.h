@@ -14,7 +14,7 @@ public:
     virtual float CalculateAttack(const Character& damageDealer) = 0;
 };
 
-/// Somewhere between half and all of it; armour takes off up to its own value.
+/// From half to all of an attack's value; armour takes off up to its own.
 class BasicDamageSystem : public component, public IDamageSystem {
 public:
     float damageMultiplier = 1, armorMultiplier = 1;

@@ -81,7 +81,7 @@ void AiGraph::UnregisterFromLoadBalancingSystem() {
 void AiGraph::UpdateLoadBalancerConfig(const LoadBalancerConfig& config) {
     if (!aiGraphConfig) return;
     aiGraphConfig->loadBalancerConfig = config;
-    if (isScheduled) RegisterToLoadBalancingSystem({});  // else it gets no turns
+    if (isScheduled) RegisterToLoadBalancingSystem({});  // one without turns gets none
 }
 
 void AiGraph::UpdateContext(ref<IContext> value) {

@@ -19,7 +19,7 @@ struct playerCamera::internals {
     std::vector<stateHolder> stateHolders;
     std::string baseStateName;  // while somebody holds another one
     void enterState(const std::string& stateName);
-    std::string idleStateName() const;
+    std::string unaimedStateName() const;
     void snapToState();
 
     bool isRigComplete() const { return rig.pivotCameraTransform && rig.mainCameraTransform && rig.currentState; }
@@ -72,7 +72,7 @@ struct playerCamera::internals {
     void updateLean(float deltaTime);
     ref<transform> lastTarget, lastParent;  // what it followed in the last frame, on what, and where that was
     vector3 lastLocalTargetPosition, cameraVelocity;
-    float stairLag = 0, climbSpeed = 0;  // how far the view is still below or above its height; the way up, metres a second
+    float stairLag = 0, riseSpeed = 0;  // how far the view is still below or above its height; the way up, metres a second
     // following the hips of who lies there; on the way back; on the way there
     bool smoothFollow = false, smoothReturn = false, smoothGo = false;
     bool leanActive = false, leanToRightActive = false, checkToRemoveMainCameraPivotFromLeanPivot = false;
@@ -103,7 +103,7 @@ struct playerCamera::internals {
     void lockOn(lockTarget);
     void setLockOnState(lockOnKind, const lockTarget&);
     void dropTarget();
-    void showCursorAgain();
+    void switchToIdleCursor();
     bool showsCursorAlways() const;
     bool hasLockTimedOut() const;
     vector3 lockTargetPosition() const;
@@ -162,7 +162,7 @@ struct playerCamera::internals {
     void updateFixedView(float deltaTime);
     void turnFixedView(float angle);
     void resetViewOffsets();  // no turn, slide or zoom is left of the last view
-    void alignReferenceToGround();
+    void alignMovementReferenceToGround();
     void updateMovementReference();
     void lookAtPlayer(float deltaTime);
     void turnByLook(vector2 lookDelta, float deltaTime);
@@ -171,7 +171,7 @@ struct playerCamera::internals {
     void moveCloserOrFarther(float deltaTime);
     vector2 fixedViewLookDelta() const;
     vector2 aimDelta() const;  // the way of the cursor in this frame
-    void aimAtCursor(vector2 lookDelta);
+    void aimWithCursor(vector2 lookDelta);
     void placeAimAhead();
     void handleTurnKey(bool holdingButton, bool toRight);
     void setRollDirection(float direction);
@@ -208,9 +208,9 @@ struct playerCamera::internals {
     float newVerticalPositionVelocity = 0;
 
     // From the side and from above
-    void placeAimFromTheSide(const cameraAxis& view);
+    void startAimFromTheSide(const cameraAxis& view);
     vector2 clampAimToLimits(vector2 position) const;
-    void placeAimFromAbove(const cameraAxis& view);
+    void startAimFromAbove(const cameraAxis& view);
     void moveAimFromAbove(vector2 lookDelta, const cameraAxis& view);
     void placeCursorAndFindTarget(const cameraAxis& view);
     void bringAimOver(vector3 point);  // at its own height
@@ -218,13 +218,13 @@ struct playerCamera::internals {
     float scaledCircleRadius(float radius, bool scalesWithZoom, vector2 range) const;
     void alignRigToCharacter();  // who aims by the rig aims as the body stands
     void setAxisDepth(float newDepth);
-    void applyViewLimit();
+    void applyCameraLimit();
 
     bool isViewWidthAlongX() const { return rig.moveInXAxisOn2_5d || rig.useTopDownView; }
 
     vector3 lineDirection() const { return rig.moveInXAxisOn2_5d ? vector3::right : vector3::forward; }  // that one walks on, from the side
 
-    float depth(vector3 position) const { return rig.moveInXAxisOn2_5d ? position.z : position.x; }
+    float viewPlaneDepth(vector3 position) const { return rig.moveInXAxisOn2_5d ? position.z : position.x; }
 
     // along the line, and up
     vector2 toViewPlane(vector3 position) const { return {rig.moveInXAxisOn2_5d ? position.x : position.z, position.y}; }

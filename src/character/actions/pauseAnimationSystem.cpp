@@ -17,7 +17,7 @@ void pauseAnimationSystem::lateFrame() {
     if (!pauseAnimationActive) return;
     const double interval = 1.0 / std::max(numberOfFrames, 1);
     if (snapshots.empty() || updateTime.hasElapsed(interval)) {
-        snapshots.empty() ? updateTime.setToNow() : updateTime.advanceToLastDue(interval);
+        snapshots.empty() ? updateTime.setToNow() : updateTime.advanceToDueTime(interval);
         snapshots.clear();
         for (const auto& bone : transformList)
             if (bone) snapshots.emplace_back(bone).Update();

@@ -58,7 +58,7 @@ void playerActionSystem::step() {
     refreshNearbyActions();
 }
 
-/// Not by the animator, which rests in first person.
+/// Timed here: the animator rests in first person.
 void playerActionSystem::lateFrame() {
     if (currentState == phase::playing) endStepIfOver();
 }

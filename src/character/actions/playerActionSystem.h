@@ -282,9 +282,9 @@ private:
         shared<actionInfo> step;
     } lastEndedAction;  // what is over, and what to do with it; an event may have begun the next action by now
 
-    std::vector<ref<actionSystem>> nearbyActions;    // the newest is on offer
-    bool nearbyActionsStale = false;                 // areas miss a capsule that was off, so these must be found anew
-    bool blocksOtherActions = false;                 // the step that is on
+    std::vector<ref<actionSystem>> nearbyActions;  // the newest is on offer
+    bool nearbyActionsStale = false;               // areas miss a capsule that was off, so these must be found anew
+    bool currentStepBlocksOthers = false;
     shared<customActionStateInfo> lastCustomAction;  // several names may play one action
 
     // Playing
@@ -302,7 +302,7 @@ private:
     void alignWithTarget();
     void endStepIfOver();
     void endStep();
-    void resetAnimatorParameters();
+    void stopStepAnimation();
     void endAction();  // it has played to its end
     void rewindEndedAction();
     float stepDuration() const;  // seconds at the animation's own speed
@@ -329,7 +329,7 @@ private:
     void releaseController();
     void releaseCharacter(const actionInfo& lastStep, bool alive);
     void interruptAction();
-    void prepareInterrupt();
+    void cleanUpInterruptedStep();
     void callStopEvents(shared<actionInfo>);
     void resumeAI(const actionInfo& lastStep);
     void stopIfInAir();

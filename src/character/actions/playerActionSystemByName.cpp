@@ -51,7 +51,7 @@ static void copyRules(const playerActionSystem::customActionStateInfo& from, act
 }
 
 void playerActionSystem::tryCustomAction(const std::string& name, bool forced) {
-    if (!customActionStatesEnabled || activateCustomActionsPaused || blocksOtherActions) return;
+    if (!customActionStatesEnabled || activateCustomActionsPaused || currentStepBlocksOthers) return;
     logDebug("check action to play " + name);
     const auto custom = findCustomAction(name);
     if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;

@@ -135,8 +135,8 @@ void playerActionSystem::setCurrentAction(ref<actionSystem> newcomer) {
     if (interrupts) {
         const auto endedBefore = lastEndedAction;
         stopStepRoutines();
-        prepareInterrupt();
-        resetAnimatorParameters();
+        cleanUpInterruptedStep();
+        stopStepAnimation();
         lastEndedAction = endedBefore;  // this one is cut, not over
     }
     horizontalInput = verticalInput = 0;

@@ -15,7 +15,7 @@ void playerActionSystem::pausePlayer() {
     holdForStep();
     dropOrKeepGrabbedObject();
     if (!savedState.isLaterStep) prepareCharacter();
-    blocksOtherActions = step->pauseActivationOfOtherCustomActions;
+    currentStepBlocksOthers = step->pauseActivationOfOtherCustomActions;
     eventOnStartAction();
 }
 
@@ -100,8 +100,8 @@ void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
     restoreNavigation();
     setState(phase::offered);
     currentActionCategoryActive = "";
-    blocksOtherActions = false;
-    resetAnimatorParameters();
+    currentStepBlocksOthers = false;
+    stopStepAnimation();
     const bool shouldResumeAI = savedState.resumesAI || step.resumeAIOnActionEnd;
     restoreCharacterState(step, alive);
     releaseController();
@@ -125,7 +125,7 @@ routine playerActionSystem::callEventAfterResume(ref<actionSystem> system) {
 // Cut short
 
 /// No later action gives back the collider or wakes the AI then, so the end of this one does.
-void playerActionSystem::prepareInterrupt() {
+void playerActionSystem::cleanUpInterruptedStep() {
     stopCheckActionEventInfoList();
     stopCheckSetObjectParent();
     mainPlayerController->disableOverrideOnGroundAnimatorValue();
@@ -141,7 +141,7 @@ void playerActionSystem::stopAllActions() {
 }
 
 void playerActionSystem::interruptAction() {
-    prepareInterrupt();
+    cleanUpInterruptedStep();
     resumePlayer();
     checkIfEventOnStopAction();
     checkDestroyAction();
@@ -174,7 +174,7 @@ void playerActionSystem::inputCheckIfResumePlayerOnJump() {
 
 void playerActionSystem::resetAllActionStates() {
     const auto step = currentActionInfo;
-    prepareInterrupt();
+    cleanUpInterruptedStep();
     if (isBusy()) releaseCharacter(*step, !mainPlayerController->isPlayerDead());
     removeActionFoundWaitingToPlayerResume();
     forgetCurrentAction();

@@ -234,7 +234,7 @@ void playerActionSystem::endStep() {
     playAnimation();
 }
 
-void playerActionSystem::resetAnimatorParameters() {
+void playerActionSystem::stopStepAnimation() {
     actionMovementInputActive = false;
     if (!mainAnimator) return;
     mainAnimator->setInteger(animatorParameters.id, 0);

@@ -18,7 +18,7 @@ static void withMover(const playerActionSystem& actions, Function function) {
 void playerActionSystem::setPlayerWalkState(bool playAnimationAtEnd) {
     stopNavigation();
     setState(playAnimationAtEnd ? phase::walkingAway : phase::walkingThere);
-    resetAnimatorParameters();  // the legs walk
+    stopStepAnimation();  // the legs walk
     mainPlayerController->hold({held::movement, held::capsule, held::solidBody, held::gravity, held::groundCheck, held::friction,
                                        held::inMovingAction, held::rootMotion, held::inAction},
             this, false);

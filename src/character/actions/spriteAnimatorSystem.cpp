@@ -69,8 +69,8 @@ void spriteAnimatorSystem::updateJump() {
         lastTimeOnAir.setToNow();
     }
     jumpPreviouslyActive = playerHasJumped;
-    const bool isLanding = (playerOnGround || airSpeed < 0) && lastTimeOnAir.hasElapsed(0.5);
-    if (isLanding || (!playerOnGround && lastTimeOnAir.hasElapsed(jumpAnimationDuration))) jumpActive = false;
+    const bool isComingDown = (playerOnGround || airSpeed < 0) && lastTimeOnAir.hasElapsed(0.5);
+    if (isComingDown || (!playerOnGround && lastTimeOnAir.hasElapsed(jumpAnimationDuration))) jumpActive = false;
 }
 
 void spriteAnimatorSystem::turnToCamera() {

@@ -21,7 +21,7 @@ void playerIdleSystem::playIdle() {
     setIdleIndex(currentIdleInfoIndex);
     currentIdleInfo = idleInfoList[currentIdleInfoIndex];
     idleActive = true;
-    idleRoutine = playVariant();
+    idleRoutine = cycleIdles();
 }
 
 void playerIdleSystem::stopIdle() {
@@ -31,7 +31,7 @@ void playerIdleSystem::stopIdle() {
     eventOnStopIdle();
 }
 
-routine playerIdleSystem::playVariant() {
+routine playerIdleSystem::cycleIdles() {
     currentIdleInfo->currentState = true;
     currentIdleInfo->eventToSetIdle();
     co_await seconds(currentIdleInfo->duration);

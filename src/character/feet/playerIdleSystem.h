@@ -36,7 +36,7 @@ private:
     void playIdle();
     void stopIdle();
     int nextIdleIndex() const;
-    routine playVariant();
+    routine cycleIdles();
     routine watchInput();
 
     shared<idleInfo> currentIdleInfo;

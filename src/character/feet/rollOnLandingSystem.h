@@ -3,7 +3,7 @@
 
 class playerController;
 
-/// A press in time before the ground turns a hard landing into a roll that does not hurt.
+/// Who presses the key shortly before a hard landing rolls, and is not hurt.
 class rollOnLandingSystem : public component {
 public:
     bool rollOnlandingEnabled = true;

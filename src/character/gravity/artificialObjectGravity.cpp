@@ -62,7 +62,7 @@ void artificialObjectGravity::removeGravityComponent() {
     removeJustGravityComponent();
 }
 
-// now: whoever gives it another gravity adds a new one
+// at once: another gravity comes as a new component
 void artificialObjectGravity::removeJustGravityComponent() { world().destroyNow(this); }
 
 void artificialObjectGravity::step() {
@@ -75,7 +75,7 @@ void artificialObjectGravity::step() {
         mainCollider->setMaterial(onGround ? highFrictionMaterial : ref<frictionMaterial>());
     }
     mainRigidbody->addForce(direction * gravityForce, forceMode::acceleration);
-    updateGroundContact(direction);
+    restOnGround(direction);
 }
 
 vector3 artificialObjectGravity::pullDirection(vector3 position, ref<transform>& chosenCenter) const {
@@ -95,7 +95,7 @@ vector3 artificialObjectGravity::gravityAt(vector3 position) const {
     return pullDirection(position, center) * gravityForce;
 }
 
-void artificialObjectGravity::updateGroundContact(vector3 direction) {
+void artificialObjectGravity::restOnGround(vector3 direction) {
     rayHit hit;
     transform& t = object().transform;
     const vector3 half = mainCollider ? mainCollider->box().halfSize : t.localScale() * 0.5f;
@@ -126,10 +126,10 @@ void artificialObjectGravity::collisionStayed(const collision& c) {
     if (!object().hasTag("turret")) return;
     if (normal == vector3::down) return removeGravity();
     normalAssigned = true;
-    alignRoutine = alignTurret();
+    mountRoutine = mountTurret();
 }
 
-routine artificialObjectGravity::alignTurret() {
+routine artificialObjectGravity::mountTurret() {
     mainRigidbody->setUseGravity(true);
     mainRigidbody->setKinematic(true);
     transform& t = object().transform;

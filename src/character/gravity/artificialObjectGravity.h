@@ -45,9 +45,9 @@ private:
     void collisionStayed(const collision&) override;
     void initialize();
     vector3 pullDirection(vector3 position, ref<transform>& chosenCenter) const;
-    void updateGroundContact(vector3 direction);
-    routine alignTurret();
-    routineSlot alignRoutine;
+    void restOnGround(vector3 direction);
+    routine mountTurret();
+    routineSlot mountRoutine;
 
     ref<rigidBody> mainRigidbody;
     ref<collider> mainCollider;

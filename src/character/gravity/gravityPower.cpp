@@ -181,7 +181,7 @@ void gravitySystem::frame() {
     if (onGround && !rotating) playerControllerManager->letGo(playerController::held::fallDamage, this);
     updateArrow();
     const bool needsButtons = gravityPowerEnabled || playerControllerManager->isPlayerDriving();  // at the wheel they do something else
-    if (playerInput && std::exchange(areTouchButtonsShown, needsButtons) != needsButtons)
+    if (playerInput && std::exchange(arePowerButtonsShown, needsButtons) != needsButtons)
         playerInput->setPartButtonsShown(*this, needsButtons);
     if (lifting) updateLift();
     if (searchingSurface) updateFlight();
@@ -312,19 +312,20 @@ void gravitySystem::resolveFlightOverlap() {
     const vector3 up = playerTransform->up();
     for (const bool atHead : {false, true}) {
         const vector3 direction = atHead ? up : -up, velocity = mainRigidbody->velocity();
-        const float bodyLength = atHead ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1,
+        const float bodyExtent = atHead ? std::max(playerControllerManager->currentHeight - 1, 0.3f) : 1,
                     stepDistance = std::max(dot(velocity, direction) * frameTime(), 0.f);
         rayHit hit;
-        if (!findSolid(playerTransform->position() + up, direction, hit, bodyLength + stepDistance, layer)) continue;
-        const float gap = hit.distance - bodyLength;
+        if (!findSolid(playerTransform->position() + up, direction, hit, bodyExtent + stepDistance, layer)) continue;
+        const float gap = hit.distance - bodyExtent;
         mainRigidbody->setVelocity(velocity - direction * ((stepDistance - clamp(gap, 0, stepDistance)) / frameTime()));
         if (gap < 0) playerTransform->move(-direction * std::min(-gap, frameTime() * 4));
     }
 }
 
 bool gravitySystem::canRotatePlayer() const {
-    const bool hasGun = weaponsManager && weaponsManager->carryingWeaponInThirdPerson, aimsPower = powers && powers->aimingInThirdPerson;
-    return stopAimModeWhenSearchingSurface || (!hasGun && !aimsPower);
+    const bool holdsWeapon = weaponsManager && weaponsManager->carryingWeaponInThirdPerson,
+               aimsPower = powers && powers->aimingInThirdPerson;
+    return stopAimModeWhenSearchingSurface || (!holdsWeapon && !aimsPower);
 }
 
 void gravitySystem::rotateMeshPlayer() {

@@ -337,7 +337,7 @@ private:
     vector3 gravityDirection, rightAxis, turnDirection;
     float liftTimeLeft = 0;
     bool fliesAfterLift = false;
-    bool searchAround = false, cursorActive = false, fallEffectsActive = false, areTouchButtonsShown = true;
+    bool searchAround = false, cursorActive = false, fallEffectsActive = false, arePowerButtonsShown = true;
 
     vector3 surfaceNormal{0, 1, 0};
     ref<sceneObject> currentSurfaceBelowPlayer, previousSurfaceBelowPlayer;

@@ -1,5 +1,5 @@
 #pragma once
 #include "platform/scene/component.h"
 
-/// Admits its object to gravity zones that take marked objects only, and a projectile to all that take things.
+/// Lets in its object where a gravity zone takes marked ones only. Projectiles need it for any zone.
 class objectToUseArtificialGravitySystem : public component {};

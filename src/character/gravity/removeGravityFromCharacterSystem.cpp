@@ -1,5 +1,5 @@
 #include "character/gravity/removeGravityFromCharacterSystem.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "damage/ragdoll/ragdollActivator.h"
 
 routine removeGravityFromCharacterSystem::floatAway() {
@@ -10,7 +10,7 @@ routine removeGravityFromCharacterSystem::floatAway() {
     mainRagdollActivator->setVelocityToRagdollInDirection(velocity);
     if (const auto hips = mainRagdollActivator->hipsRigidbody) {
         forceMode mode = torqueForceMode;
-        const vector3 twist = convertToImpulse((characterTransform->forward() + characterTransform->right()) * extraTorqueForce, mode);
+        const vector3 twist = convertToInstant((characterTransform->forward() + characterTransform->right()) * extraTorqueForce, mode);
         hips->addRelativeTorque(twist, mode);
     }
     for (float elapsed = 0; elapsed < removeGravityDuration;) {

@@ -16,7 +16,7 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/rules.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 static std::string whyNobodyIsPulled(const setGravity& zone) {
@@ -48,7 +48,7 @@ void setGravity::start() {
 }
 
 void setGravity::frame() {
-    for (const auto& occupant : zoneOccupants.removeStale()) pendingObjects.add(occupant);
+    for (const auto& occupant : zoneOccupants.removeInactive()) pendingObjects.add(occupant);
     for (const auto& occupant : pendingObjects.takeReady()) updateGravityOf(*occupant);
     if (useAnimation && mainAnimation) mainAnimation->play(animationName);
     if (!useInitialObjectsOnGravityList || std::exchange(initialObjectLisChecked, true)) return;

@@ -1,5 +1,5 @@
 #include "character/gravity/zeroGravityRoomSystem.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/gravity/setGravity.h"

@@ -16,7 +16,7 @@ public:
     ref<transform> outsideGravityDirectionTransform;
     bool objectsAffectedByGravity = true, charactersAffectedByGravity = true;
     bool changeGravityForceForObjects = false,
-         changeGravityForceForCharacters = false;                           ///< For objects only with a direction of its own.
+         changeGravityForceForCharacters = false;                           ///< Objects: only under the room's own gravity.
     float newGravityForceForObjects = 0, newGravityForceForCharacters = 0;  ///< How strong it is: the sign doesn't count.
 
     // A push when gravity goes

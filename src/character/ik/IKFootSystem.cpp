@@ -9,7 +9,7 @@ void IKFootSystem::start() {
     if (!mainAnimator) mainAnimator = object().get<animator>();
     if (!hips && mainAnimator) hips = mainAnimator->bone(bodyBone::hips);
     currentTransfrormUp = playerTransform->up();
-    feetPosition = playerTransform->position();
+    playerPosition = playerTransform->position();
     for (const auto& leg : legInfoList) {
         const bool right = leg->IKGoal == ikGoal::rightFoot;
         const auto findIfEmpty = [&](ref<transform>& bone, bodyBone leftOne, bodyBone rightOne) {
@@ -23,7 +23,7 @@ void IKFootSystem::start() {
     }
 }
 
-float IKFootSystem::heightOf(vector3 point) const { return dot(point - feetPosition, currentTransfrormUp); }
+float IKFootSystem::heightOf(vector3 point) const { return dot(point - playerPosition, currentTransfrormUp); }
 
 void IKFootSystem::updateIKPassState() {
     if (!IKFootSystemEnabled || !canUseIkFoot) return;
@@ -31,7 +31,7 @@ void IKFootSystem::updateIKPassState() {
     playerIsMoving = playerControllerManager->isPlayerMoving(0);
     currentGravityNormal = playerControllerManager->getCurrentNormal();
     currentTransfrormUp = playerTransform->up();
-    feetPosition = playerTransform->position();
+    playerPosition = playerTransform->position();
 
     float newHipsOffset = 0;
     if (playerOnGround)

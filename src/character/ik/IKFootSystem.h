@@ -52,7 +52,7 @@ private:
     void placeFoot(legInfo&);
     float heightOf(vector3 point) const;  // above the character's feet, along its up
 
-    vector3 currentTransfrormUp{0, 1, 0}, currentGravityNormal{0, 1, 0}, feetPosition;  // of this pass
+    vector3 currentTransfrormUp{0, 1, 0}, currentGravityNormal{0, 1, 0}, playerPosition;  // of this pass
     bool playerOnGround = false, playerIsMoving = false;
     float currentHipsOffset = 0;  // how far the hips are lowered
     vector3 hipsPosition;         // local to the player

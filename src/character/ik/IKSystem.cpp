@@ -23,7 +23,7 @@ void IKSystem::ikPass() {
     if (driving) poseOnSeat();
     else {
         if (usingWeapons) placeWeaponHandsAndHead();
-        else if (!isThirdPersonView && weaponsManager && weaponsManager->isUsingWeapons()) placeBodyHandsInFirstPerson();
+        else if (!isThirdPersonView && weaponsManager && weaponsManager->isUsingWeapons()) placeWeaponHandsInFirstPerson();
         else if (usingArms) placePowerArm();
         if (headLookStateEnabled) updateHeadLook();
     }

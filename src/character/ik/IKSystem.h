@@ -182,10 +182,10 @@ private:
     void updateZiplineWeight();
     void poseOnSeat();
     void shakeOnSeat();
-    routine recoil(float recoilSpeed, float recoilAmount);
+    routine recoilPowerArm(float recoilSpeed, float recoilAmount);
     void placePowerArm();
     void placeWeaponHandsAndHead();
-    void placeBodyHandsInFirstPerson();
+    void placeWeaponHandsInFirstPerson();
     void updateHeadLook();
     void placeOnZipline();
     void placeGrabbedObjectHands();

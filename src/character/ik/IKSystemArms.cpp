@@ -52,9 +52,9 @@ void IKSystem::placePowerArm() {
     animator->setIkHint(currenElbow, currentElbowIKPos->position(), IKWeight);
 }
 
-void IKSystem::startRecoil(float recoilSpeed, float recoilAmount) { powerHandRecoil = recoil(recoilSpeed, recoilAmount); }
+void IKSystem::startRecoil(float recoilSpeed, float recoilAmount) { powerHandRecoil = recoilPowerArm(recoilSpeed, recoilAmount); }
 
-routine IKSystem::recoil(float recoilSpeed, float recoilAmount) {
+routine IKSystem::recoilPowerArm(float recoilSpeed, float recoilAmount) {
     originalCurrentDist = currentDist;
     for (const float goal : {currentDist - recoilAmount, originalCurrentDist}) {
         easedMove ease = easedMove::atSpeed(1, recoilSpeed);

@@ -57,7 +57,7 @@ void IKSystem::placeWeaponHandsAndHead() {
 }
 
 /// In first person a weapon has arms of its own; other cameras see the body's hold it.
-void IKSystem::placeBodyHandsInFirstPerson() {
+void IKSystem::placeWeaponHandsInFirstPerson() {
     for (const auto& weapon :
             {weaponsManager->currentIKWeapon, weaponsManager->currentRightIKWeapon, weaponsManager->currentLeftIkWeapon}) {
         if (!weapon || !weapon->carrying) continue;

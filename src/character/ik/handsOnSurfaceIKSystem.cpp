@@ -45,11 +45,11 @@ void handsOnSurfaceIKSystem::step() {
     currentTransformUp = playerTransform->up();
     currentTransformForward = playerTransform->forward();
     positionAtPhysicsStep = playerTransform->position();
-    const bool canReach = canTouch();
+    const bool mayTouch = canTouch();
     for (const auto& hand : handsToSurfaceInfoList) {
         if (hand->currentHandWeight < 0.01f) setRestTarget(*hand), snapToTarget(*hand);  // each reach begins there
         hand->surfaceFound = false;
-        if (canReach) castRays(*hand);
+        if (mayTouch) castRays(*hand);
         if (hand->surfaceFound) trySurfaceTarget(*hand);
         if (!hand->surfaceFound) setRestTarget(*hand);
         moveHand(*hand);
@@ -112,15 +112,15 @@ void handsOnSurfaceIKSystem::setRestTarget(handsToSurfaceInfo& hand) const {
 }
 
 void handsOnSurfaceIKSystem::moveHand(handsToSurfaceInfo& hand) {
-    const float time = frameTime();
+    const float deltaTime = frameTime();
     const bool walksAlong = hand.surfaceFound && hand.currentHandWeight > minIKWeightToUseWalkSpeed
             && playerControllerManager->isPlayerMoving(minMovingInputToUseWalkSpeed);
     currentMovementSpeed =
-            lerp(currentMovementSpeed, walksAlong ? hand.walkingMovementSpeed : hand.movementSpeed, time * movementSpeedLerpSpeed);
-    hand.currentHandPosition = lerp(hand.currentHandPosition, hand.handPosition, currentMovementSpeed * time);
-    hand.currentHandRotation = lerp(hand.currentHandRotation, hand.handRotation, hand.rotationSpeed * time);
-    hand.currentElbowPosition = lerp(hand.currentElbowPosition, hand.elbowPosition, currentMovementSpeed * time);
-    hand.currentHandWeight = lerp(hand.currentHandWeight, hand.handWeight, weightLerpSpeed * time);
+            lerp(currentMovementSpeed, walksAlong ? hand.walkingMovementSpeed : hand.movementSpeed, deltaTime * movementSpeedLerpSpeed);
+    hand.currentHandPosition = lerp(hand.currentHandPosition, hand.handPosition, currentMovementSpeed * deltaTime);
+    hand.currentHandRotation = lerp(hand.currentHandRotation, hand.handRotation, hand.rotationSpeed * deltaTime);
+    hand.currentElbowPosition = lerp(hand.currentElbowPosition, hand.elbowPosition, currentMovementSpeed * deltaTime);
+    hand.currentHandWeight = lerp(hand.currentHandWeight, hand.handWeight, weightLerpSpeed * deltaTime);
 }
 
 void handsOnSurfaceIKSystem::releaseHands() {

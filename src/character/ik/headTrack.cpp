@@ -58,11 +58,11 @@ void headTrack::updateOppositePoint() {
 bool headTrack::playerCanLook() {
     const playerController& c = *playerControllerManager;
     if (!c.headTrackCanBeUsed || c.driving) return false;
-    const bool aiming = c.isPlayerAiming(), keepsWeapon = c.checkToKeepWeaponAfterAimingWeaponFromShooting;
+    const bool aiming = c.isPlayerAiming(), weaponRaisedAfterShot = c.checkToKeepWeaponAfterAimingWeaponFromShooting;
     const bool headIsFree = !IKManager || IKManager->currentHeadWeight == 0;
     if (aiming && headTrackActiveWhileAiming) return true;
-    if (aiming) return keepsWeapon ? headIsFree : !c.hasToLookInCameraDirectionOnFreeFire();
-    return headIsFree || (!c.hasToLookInCameraDirectionOnFreeFire() && !keepsWeapon);
+    if (aiming) return weaponRaisedAfterShot ? headIsFree : !c.hasToLookInCameraDirectionOnFreeFire();
+    return headIsFree || (!c.hasToLookInCameraDirectionOnFreeFire() && !weaponRaisedAfterShot);
 }
 
 void headTrack::updateHeadTrack() {

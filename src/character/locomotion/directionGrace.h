@@ -8,7 +8,7 @@ public:
     void start(vector2 direction) { startedAt_.setToNow(), direction_ = direction, inputLength_ = length(direction); }
 
     /// True once for each new direction. Letting go is none: neither the one of two keys that comes up last, nor a stick that springs back.
-    bool pollChange(vector2 direction) {
+    bool pollNewDirection(vector2 direction) {
         const double elapsed = startedAt_.elapsed();
         if (elapsed <= 0 || elapsed > 0.15) return false;
         if (length(direction) > inputLength_) releasedAt_.clear(), inputLength_ = length(direction);

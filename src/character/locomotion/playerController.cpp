@@ -12,7 +12,7 @@ void playerController::created() {
     if (!mainCollider) mainCollider = capsule;
     if (!animator) animator = object().getBelow<::animator>();
     usingAnimator = usingAnimator && animator;
-    auto& requested = inner->requested;
+    auto& requested = inner->unheld;
     requested.headTracking = headTrackCanBeUsed;
     requested.usingDevice = usingDevice;
     requested.sprint = sprintEnabled;

@@ -71,7 +71,7 @@ public:
     bool isPlayerOnGround() const { return playerOnGround; }
 
     void checkOnGround();
-    void setOnGroundState(bool state);  ///< False while the check is paused.
+    void setOnGroundState(bool state);  ///< A paused check makes it false.
 
     void setPlayerOnGroundState(bool state) { playerOnGround = state; }
 
@@ -442,7 +442,7 @@ public:
     void updateLandMark();
 
     // AI, navigation, and who controls it
-    void Move(shared<AINavMeshMoveInfo> inputInfo);  ///< Shortens the record's vector to 1, for the caller too.
+    void Move(shared<AINavMeshMoveInfo> inputInfo);  ///< Limits its `moveInput` to 1, for the caller too.
     void setPlayerNavMeshEnabledState(bool state);
 
     bool isPlayerNavMeshEnabled() const { return playerNavMeshEnabled; }

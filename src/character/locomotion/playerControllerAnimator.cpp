@@ -108,7 +108,7 @@ bool playerController::internals::wantsRootMotion() const {
 
 // Each physics step
 
-/// In flight that means a wall: he stays upright there, since lying he would be stuck in it.
+/// Flying, he has met a wall then: he stays upright, since lying he would be stuck in it.
 static bool isHardlyMoving(const playerController& c) { return length(c.mainRigidbody->velocity()) < 0.4f; }
 
 void playerController::internals::updateAnimator() {
@@ -122,7 +122,7 @@ void playerController::internals::updateAnimator() {
     updateAnimatorAxes();
     if (!owner.playerOnGround) updateJumpParameter();
     if (owner.usingJetpack || owner.flyModeActive || owner.turnAndForwardAnimatorValuesPaused) resetForwardAndTurn();
-    updateAnimatorLeg();
+    updateJumpLeg();
     setParameter(parameters.aimingModeActive,
             owner.isPlayerAiming() && !owner.usingFreeFireMode && !owner.checkToKeepWeaponAfterAimingWeaponFromShooting);
     updateAnimatorSpeed();
@@ -228,7 +228,7 @@ void playerController::internals::updateJumpParameter() {
 }
 
 /// Which leg leads, so that a jump starts from the foot that is on the ground.
-void playerController::internals::updateAnimatorLeg() {
+void playerController::internals::updateJumpLeg() {
     const float deltaTime = currentFixedUpdateDeltaTime;
     const float leadingLeg =
             (wrap(owner.animator->normalizedTime(owner.baseLayerIndex) + owner.runCycleLegOffset, 1) < 0.5f ? 1 : -1) * forwardAmount;
@@ -315,7 +315,7 @@ ref<transform> playerController::getCharacterHumanBone(int boneToFind) const {
     return animator ? animator->bone(static_cast<bodyBone>(boneToFind)) : nullptr;
 }
 
-static routine keepAnimationSpeed(playerController& character, float time) {
+static routine overrideAnimationSpeed(playerController& character, float time) {
     character.overrideAnimationSpeedActive = true;
     co_await seconds(time);
     character.setNormalVelocity();
@@ -323,7 +323,7 @@ static routine keepAnimationSpeed(playerController& character, float time) {
 }
 
 void playerController::setNewAnimSpeedMultiplierDuringXTime(float seconds) {
-    inner->changeAnimSpeedMultiplierRoutine = keepAnimationSpeed(*this, seconds);
+    inner->changeAnimSpeedMultiplierRoutine = overrideAnimationSpeed(*this, seconds);
 }
 
 void playerController::stopSetNewAnimSpeedMultiplierDuringXTimeRoutine() {

@@ -17,7 +17,7 @@ void playerController::crouch() {
     } else if (slides && crouchSlidingOnAirEnabled) {
         if (crouchSlidingActive) stopCrouchSliding();
         else inner->setPosture(inner->currentPosture == posture::crouching ? posture::sliding : posture::slidingInAir);
-    } else if (inner->currentPosture == posture::standingUpInAir) inner->setPosture(posture::standing);  // to aim there
+    } else if (inner->currentPosture == posture::uprightInAir) inner->setPosture(posture::standing);  // to aim there
 }
 
 void playerController::inputCrouch() {
@@ -60,7 +60,7 @@ void playerController::checkIfActivateCrouchState() {
 void playerController::internals::setPosture(posture next) {
     const bool wasLow = isCapsuleLow(), wasCrouching = owner.crouching, wasSliding = owner.crouchSlidingActive;
     currentPosture = next;
-    owner.crouching = next == posture::crouching || next == posture::sliding || next == posture::standingUpInAir;
+    owner.crouching = next == posture::crouching || next == posture::sliding || next == posture::uprightInAir;
     owner.crouchSlidingActive = next == posture::sliding || next == posture::slidingInAir;
     if (isCapsuleLow() != wasLow) owner.setCrouchComponentsState(isCapsuleLow());
     if (owner.crouching != wasCrouching && !owner.firstPersonActive && owner.weaponsManager)
@@ -77,7 +77,7 @@ void playerController::stopCrouchSliding() {
 /// What began in the air ends on the ground.
 void playerController::internals::finishAirPosture() {
     if (currentPosture == posture::slidingInAir) setPosture(posture::sliding);
-    else if (currentPosture == posture::standingUpInAir) setPosture(posture::standing);
+    else if (currentPosture == posture::uprightInAir) setPosture(posture::standing);
 }
 
 bool playerController::playerCanGetUpFromCrouch() const {

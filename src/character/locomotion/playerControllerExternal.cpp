@@ -72,7 +72,7 @@ bool playerController::checkIfPlayerDeadFromHealthComponent() const { return hea
 
 void playerController::setMainColliderState(bool state) {
     if (state && !canRagdollMove) return;
-    inner->requested.capsule = state;
+    inner->unheld.capsule = state;
     inner->applyHolds(held::capsule);
 }
 
@@ -112,7 +112,7 @@ void playerController::setCharacterMeshObjectState(bool state) {
 }
 
 void playerController::showBodyInOwnView(bool state) {
-    inner->requested.bodyInOwnView = state;
+    inner->unheld.bodyInOwnView = state;
     const bool shown = state || isHeld(held::bodyShown);
     const bool isSplitScreen = playerCameraManager && playerCameraManager->layerOfOwnBody >= 0 && playerCameraManager->mainCamera;
     if (isSplitScreen) {
@@ -133,7 +133,7 @@ void playerController::changeHeadScale(bool state) {
 // Devices, menus, vehicles
 
 void playerController::setUsingDeviceState(bool state) {
-    inner->requested.usingDevice = state;
+    inner->unheld.usingDevice = state;
     inner->applyHolds(held::usingDevice);
     lastTimeMoved = now();
 }

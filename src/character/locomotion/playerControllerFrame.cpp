@@ -13,7 +13,8 @@ void playerController::frame() {
     playerUsingInput = isPlayerUsingInput();
     inner->updateSlowFallDelay();
     const bool canRedirectDash = !playerOnGround && acceptsMoveInput() && !isHeld(held::gravity);
-    if (canRedirectDash && playerInput && inner->dashDirectionGrace.pollChange(playerInput->getMoveInput())) inner->applyDashImpulse();
+    if (canRedirectDash && playerInput && inner->dashDirectionGrace.pollNewDirection(playerInput->getMoveInput()))
+        inner->applyDashImpulse();
     if (inner->lastTimeGravityForcePaused.hasElapsed(gravityForcePausedTime)) inner->unpauseGravityForceActive = false;
     inner->updateFacingFlags();
 }
@@ -45,7 +46,7 @@ bool playerController::canUseInput() const {
 }
 
 void playerController::setCanMoveState(bool state) {
-    inner->requested.movement = state;
+    inner->unheld.movement = state;
     inner->applyHolds(held::movement);
     if (showDebugPrint) logInformation("setting can move state to " + toText(state), this);
 }

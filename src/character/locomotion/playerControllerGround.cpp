@@ -70,7 +70,7 @@ void playerController::internals::checkOnGround() {
     ground.rayPos = ground.currentPlayerPosition + ground.currentPlayerUp;
     ground.mainHitPoint = ground.currentPlayerPosition;
     rayHit hit;
-    if (probeGround(hit) || probeCrack(hit) || probeGapEdges(hit)) standOn(hit);
+    if (probeGround(hit) || probeBothSides(hit) || probeGapEdges(hit)) standOn(hit);
     else owner.currentSurfaceBelowPlayer = {};
 
     const bool isSlopeChecked = !owner.useMaxDistanceToCheckSurfaceAngle || owner.distanceToGround > owner.maxDistanceToCheckSurfaceAngle;
@@ -149,7 +149,7 @@ bool playerController::internals::probeGround(rayHit& hit) const {
 }
 
 /// Whoever walks over a crack in the floor has one of its sides before him and the other behind, or to his left and right.
-bool playerController::internals::probeCrack(rayHit& hit) const {
+bool playerController::internals::probeBothSides(rayHit& hit) const {
     const transform& body = *owner.playerTransform;
     rayHit oppositeHit;
     for (const vector3 aside : {body.forward() * 0.12f, body.right() * 0.12f}) {

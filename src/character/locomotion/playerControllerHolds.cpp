@@ -9,40 +9,40 @@ void playerController::internals::applyHolds(held what) {
     const bool hasHolder = owner.holders.isHeld(what);
     switch (what) {
     case held::movement:
-        if (!std::exchange(owner.canMove, requested.movement && !hasHolder) && owner.canMove)
+        if (!std::exchange(owner.canMove, unheld.movement && !hasHolder) && owner.canMove)
             resetInputRoutine.stop();  // it no longer slows down
         break;
     case held::look:
         if (owner.playerCameraManager) owner.playerCameraManager->setLookHeldState(hasHolder);
         break;
     case held::capsule:
-        if (owner.mainCollider) owner.mainCollider->setEnabled(requested.capsule && !hasHolder);
+        if (owner.mainCollider) owner.mainCollider->setEnabled(unheld.capsule && !hasHolder);
         break;
     case held::solidBody:
-        if (owner.mainCollider) owner.mainCollider->setTrigger(!requested.solidBody || hasHolder);
+        if (owner.mainCollider) owner.mainCollider->setTrigger(!unheld.solidBody || hasHolder);
         break;
-    case held::headTracking: owner.headTrackCanBeUsed = requested.headTracking && !hasHolder; break;
+    case held::headTracking: owner.headTrackCanBeUsed = unheld.headTracking && !hasHolder; break;
     case held::footsteps:
-        if (std::exchange(appliedHolds.footsteps, hasHolder) != hasHolder) owner.setFootStepManagerState(!requested.footsteps);
+        if (std::exchange(appliedHolds.footsteps, hasHolder) != hasHolder) owner.setFootStepManagerState(!unheld.footsteps);
         break;
-    case held::sprint: owner.sprintEnabled = requested.sprint && !hasHolder; break;
-    case held::walkSpeed: owner.walkSpeed = owner.holders.lowestValue(what, requested.walkSpeed); break;
-    case held::jumpPower: owner.jumpPower = owner.holders.value(what, requested.jumpPower); break;
-    case held::strafeID: owner.currentStrafeID = toInt(owner.holders.value(what, requested.strafeID)); break;
-    case held::crouchID: owner.currentCrouchID = toInt(owner.holders.value(what, requested.crouchID)); break;
-    case held::idleID: owner.currentIdleID = toInt(owner.holders.value(what, requested.idleID)); break;
-    case held::playerStatusID: owner.playerStatusID = toInt(owner.holders.value(what, requested.playerStatusID)); break;
+    case held::sprint: owner.sprintEnabled = unheld.sprint && !hasHolder; break;
+    case held::walkSpeed: owner.walkSpeed = owner.holders.lowestValue(what, unheld.walkSpeed); break;
+    case held::jumpPower: owner.jumpPower = owner.holders.value(what, unheld.jumpPower); break;
+    case held::strafeID: owner.currentStrafeID = toInt(owner.holders.value(what, unheld.strafeID)); break;
+    case held::crouchID: owner.currentCrouchID = toInt(owner.holders.value(what, unheld.crouchID)); break;
+    case held::idleID: owner.currentIdleID = toInt(owner.holders.value(what, unheld.idleID)); break;
+    case held::playerStatusID: owner.playerStatusID = toInt(owner.holders.value(what, unheld.playerStatusID)); break;
     case held::body:
     case held::bodyInOwnView:
     case held::bodyShown: updateBodyVisibility(); break;
     case held::usingDevice:
-    case held::busy: owner.usingDevice = requested.usingDevice || owner.isHeld(held::usingDevice) || owner.isHeld(held::busy); break;
-    case held::inMovingAction: owner.actionActiveWithMovement = requested.inMovingAction || hasHolder; break;
+    case held::busy: owner.usingDevice = unheld.usingDevice || owner.isHeld(held::usingDevice) || owner.isHeld(held::busy); break;
+    case held::inMovingAction: owner.actionActiveWithMovement = unheld.inMovingAction || hasHolder; break;
     case held::animatedOffscreen:
         if (owner.animator) owner.animator->posedUnseen = hasHolder;
         break;
     case held::inAction:
-        if (!std::exchange(owner.actionActive, requested.inAction || hasHolder) || owner.actionActive) break;
+        if (!std::exchange(owner.actionActive, unheld.inAction || hasHolder) || owner.actionActive) break;
         owner.lastTimeActionActive = now();
         if (std::exchange(owner.changeScriptStateAfterFinishActionState, false)) owner.changeScriptState(false);
         break;
@@ -85,39 +85,37 @@ void playerController::internals::updateBodyVisibility() {
     const bool shown = owner.isHeld(held::bodyShown),
                hidden = !shown && (owner.isHeld(held::body) || (owner.isHeld(held::bodyInOwnView) && !isSplitScreen));
     const bool shownChanged = std::exchange(appliedHolds.bodyShown, shown) != shown;
-    if (shownChanged || isSplitScreen) owner.showBodyInOwnView(requested.bodyInOwnView);
+    if (shownChanged || isSplitScreen) owner.showBodyInOwnView(unheld.bodyInOwnView);
     if (shownChanged && owner.headScaleChanged) owner.changeHeadScale(true);
     if (const auto model = std::exchange(appliedHolds.bodyHidden, hidden) != hidden ? owner.getGravityCenter() : nullptr)
         model->object().setActive(!hidden);
 }
 
-void playerController::setHeadTrackCanBeUsedState(bool state) {
-    inner->requested.headTracking = state, inner->applyHolds(held::headTracking);
-}
+void playerController::setHeadTrackCanBeUsedState(bool state) { inner->unheld.headTracking = state, inner->applyHolds(held::headTracking); }
 
-void playerController::setSprintEnabledState(bool state) { inner->requested.sprint = state, inner->applyHolds(held::sprint); }
+void playerController::setSprintEnabledState(bool state) { inner->unheld.sprint = state, inner->applyHolds(held::sprint); }
 
 void playerController::setWalkSpeedValue(float newValue) {
-    inner->requested.walkSpeed = clamp01(newValue), inner->applyHolds(held::walkSpeed);
+    inner->unheld.walkSpeed = clamp01(newValue), inner->applyHolds(held::walkSpeed);
 }
 
-void playerController::setCurrentStrafeIDValue(int newValue) { inner->requested.strafeID = newValue, inner->applyHolds(held::strafeID); }
+void playerController::setCurrentStrafeIDValue(int newValue) { inner->unheld.strafeID = newValue, inner->applyHolds(held::strafeID); }
 
-void playerController::setCurrentCrouchIDValue(int newValue) { inner->requested.crouchID = newValue, inner->applyHolds(held::crouchID); }
+void playerController::setCurrentCrouchIDValue(int newValue) { inner->unheld.crouchID = newValue, inner->applyHolds(held::crouchID); }
 
-void playerController::setCurrentIdleIDValue(int newValue) { inner->requested.idleID = newValue, inner->applyHolds(held::idleID); }
+void playerController::setCurrentIdleIDValue(int newValue) { inner->unheld.idleID = newValue, inner->applyHolds(held::idleID); }
 
 void playerController::setPlayerStatusIDValue(int newValue) {
-    inner->requested.playerStatusID = newValue, inner->applyHolds(held::playerStatusID);
+    inner->unheld.playerStatusID = newValue, inner->applyHolds(held::playerStatusID);
 }
 
-void playerController::setActionActiveState(bool state) { inner->requested.inAction = state, inner->applyHolds(held::inAction); }
+void playerController::setActionActiveState(bool state) { inner->unheld.inAction = state, inner->applyHolds(held::inAction); }
 
 void playerController::setActionActiveWithMovementState(bool state) {
-    inner->requested.inMovingAction = state, inner->applyHolds(held::inMovingAction);
+    inner->unheld.inMovingAction = state, inner->applyHolds(held::inMovingAction);
 }
 
-void playerController::setMainColliderSolidState(bool state) { inner->requested.solidBody = state, inner->applyHolds(held::solidBody); }
+void playerController::setMainColliderSolidState(bool state) { inner->unheld.solidBody = state, inner->applyHolds(held::solidBody); }
 
 void playerController::disableExternalControllers() {
     for (const auto& behavior : object().allBelow<externalControllerBehavior>())

@@ -1,5 +1,5 @@
 // Jump, air, landing and falls.
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/externalControllerBehavior.h"
 #include "character/locomotion/inside/playerController.h"
@@ -91,7 +91,7 @@ void playerController::internals::startJumpIfReady() {
     owner.lastJumpTime = now();
     if (owner.updateHeadbobState) sendHeadBobState(headbobState::Jump_Start);
     if (owner.weaponsManager) owner.weaponsManager->setWeaponsJumpStartPositionState(true);
-    if (owner.crouching && getsUp) setPosture(owner.firstPersonActive ? posture::standing : posture::standingUpInAir);
+    if (owner.crouching && getsUp) setPosture(owner.firstPersonActive ? posture::standing : posture::uprightInAir);
 }
 
 vector3 playerController::internals::jumpVelocity() const {
@@ -210,7 +210,7 @@ void playerController::internals::applyFallDamage() {
         hit.damageAmount = damage;
         hit.fromDirection = -normalized(fallVelocity);
         hit.damagePosition = owner.playerTransform->position() + playerTransformUp;
-        hit.attacker = &owner.object();  // each fall counts: no projectile
+        hit.attacker = &owner.object();  // without `projectile` each counts
         hit.ignoreShield = owner.ignoreShieldOnFallDamage;
         hit.damageCanBeBlocked = false;
         hit.damageReactionID = -2;
@@ -271,7 +271,7 @@ void playerController::setPlayerControllerMovementValues(float moveSpeedMultipli
         float jumpPowerValue, float airSpeedValue, float airControlValue) {
     moveSpeedMultiplier = moveSpeedMultiplierValue;
     animSpeedMultiplier = animSpeedMultiplierValue;
-    inner->requested.jumpPower = jumpPowerValue, inner->applyHolds(held::jumpPower);
+    inner->unheld.jumpPower = jumpPowerValue, inner->applyHolds(held::jumpPower);
     airSpeed = noAnimatorAirSpeed = airSpeedValue;
     airControl = airControlValue;
 }

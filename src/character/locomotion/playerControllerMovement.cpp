@@ -24,7 +24,7 @@ void playerController::step() {
     inner->keepFrameVelocity();
 
     inner->updateTurnAndForwardAmount();
-    inner->updateFacing();
+    inner->updateCameraFacing();
     inner->turnToMoveDirection();
 
     if (inner->movesWithAnimator()) {

@@ -184,7 +184,7 @@ void playerController::setCurrentFootStepsState() {
 }
 
 void playerController::setFootStepManagerState(bool pauses) {
-    inner->requested.footsteps = !pauses;
+    inner->unheld.footsteps = !pauses;
     if (!stepManager) return;
     if (pauses || isHeld(held::footsteps)) stepManager->enableOrDisableFootStepsComponents(false);
     else stepManager->enableOrDisableFootStepsWithDelay(true, 0);

@@ -79,7 +79,7 @@ void playerController::internals::handleInputOn2_5dWorld() {
 
 // Toward the camera
 
-void playerController::internals::updateFacing() {
+void playerController::internals::updateCameraFacing() {
     if (owner.wallRunningActive) return owner.updateWallRunningState();
     if (!owner.usingAnimator || owner.firstPersonActive) {
         if (!owner.characterRotatingToSurface && owner.playerCameraTransform)
@@ -108,7 +108,8 @@ static vector3 directionToLockedTarget(const playerController& character) {
 
 void playerController::internals::turnToCameraDirection() {
     const float deltaTime = currentFixedUpdateDeltaTime;
-    const vector3 toLocked = directionToLockedTarget(owner), forward = toLocked == vector3::zero ? cameraRigForward() : toLocked;
+    const vector3 toLockedTarget = directionToLockedTarget(owner),
+                  forward = toLockedTarget == vector3::zero ? cameraRigForward() : toLockedTarget;
     const vector3 flatDirection = normalized(projectOnPlane(forward, playerTransformUp));
     const rotation from = owner.playerTransform->rotation(),
                    to = flatDirection == vector3::zero ? from : rotation::looking(flatDirection, playerTransformUp);

@@ -16,7 +16,7 @@ protected:
 
     void triggerLeft(ref<collider> col) override { checkTriggerInfo(col, false); }
 
-    void frame() override { handleDepartures(zoneOccupants.removeStale(&object())); }
+    void frame() override { handleDepartures(zoneOccupants.removeInactive(&object())); }
 
     void switchedOff() override;
 

@@ -39,12 +39,12 @@ void climbLedgeSystem::step() {
 void climbLedgeSystem::frame() {
     canUseClimbLedge = canHang();
     if (isAttached() && (!canUseClimbLedge || isLedgeLost() || hasReachedGround())) resumePlayer();
-    if (ledgeAnchor.carrier) updateMarkers();
+    if (ledgeAnchor.carrier) followLedge();
     if (!std::exchange(groundChecked, playerControllerManager->playerOnGround) && groundChecked) currentGrabSurfaceAmount = 0;
 
     if (climbingLedge) updateOnLedge();
     else if (!isFreeToGrab() || climbLedgeActionPaused) stopHangFromLedge();
-    else if (movingTowardSurfaceToHang) turnViewToWall();
+    else if (movingTowardSurfaceToHang) turnThirdPersonView();
     else if (surfaceToHangOnGroundFound) handleEdgeInput();
     else if (groundChecked) findEdgeToHangFrom();
 }

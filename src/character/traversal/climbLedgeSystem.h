@@ -196,7 +196,7 @@ private:
     void placeTopMarker();
     void anchorMarkers(sceneObject& surface);
     void parentToLedge();
-    void updateMarkers();
+    void followLedge();
     void holsterWeapons();
     bool isLedgeLost() const;                           // the ledge was destroyed, switched off or broken loose
     bool hasReachedGround() const;                      // the ledge has sunk so far that its feet touch the floor
@@ -253,7 +253,7 @@ private:
     void startWalkToEdge();
     void handleEdgeInput();
     void updateWalkToEdge();
-    void turnViewToWall();
+    void turnThirdPersonView();
     void setInputOverride(vector2 stick);  // zero: the player's own counts again
     routine rotateTowardLedgeOnFirstPersonRoutine();
     routineSlot rotateToLedgeOnFirstPersonRoutine;

@@ -138,7 +138,7 @@ void climbLedgeSystem::updateWalkToEdge() {
 }
 
 /// While he falls: once he hangs, it would turn through his body.
-void climbLedgeSystem::turnViewToWall() {
+void climbLedgeSystem::turnThirdPersonView() {
     if (edgeWalk.inAir && mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson())
         mainPlayerCamera->lookInPlayerDirection(8, true, false);
 }

@@ -89,7 +89,7 @@ void climbLedgeSystem::findHold(int maxSteps) {
     }
 }
 
-/// Where it will stand: just behind the edge. The steps may miss a thin fence; it was seen already, or it would not hang there.
+/// Where he will stand: just behind the edge, or where the search found the top if the steps miss a thin fence.
 void climbLedgeSystem::placeTopMarker() {
     vector3 top = climbLedgZone->position();
     const vector3 down = -climbLedgeRayDownPosition->up();
@@ -105,7 +105,7 @@ void climbLedgeSystem::placeTopMarker() {
     climbLedgZone->setPose(top + playerTargetRotation * offset, playerTargetRotation);
 }
 
-/// Any ledge may move: the marks are kept by their places on it.
+/// Any ledge may move: the markers are kept relative to it.
 void climbLedgeSystem::anchorMarkers(sceneObject& surface) {
     const auto assigned = surface.get<parentAssignedSystem>();
     transform& carrier = assigned ? assigned->getAssignedParent()->transform : surface.transform;
@@ -125,7 +125,7 @@ void climbLedgeSystem::parentToLedge() {
     isParentedToLedge = true;
 }
 
-void climbLedgeSystem::updateMarkers() {
+void climbLedgeSystem::followLedge() {
     playerTargetRotation = ledgeAnchor.carrier->rotation() * ledgeAnchor.holdRotation;
     holdLedgeZone->setPose(ledgeAnchor.carrier->pointToWorld(ledgeAnchor.holdPosition), playerTargetRotation);
     climbLedgZone->setPose(ledgeAnchor.carrier->pointToWorld(ledgeAnchor.topPosition), playerTargetRotation);

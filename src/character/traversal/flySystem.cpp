@@ -1,5 +1,5 @@
 #include "character/traversal/flySystem.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "blocks/easedMove.h"
 #include "character/ik/IKSystem.h"
 #include "character/traversal/moveInput3d.h"
@@ -71,7 +71,7 @@ void flySystem::updateControllerBehavior() {
                                              : mainCameraTransform->forward() * (c.verticalInput * flyVerticalSpeedMultiplier)
                     + mainCameraTransform->right() * (c.horizontalInput * flyHorizontalSpeedMultiplier);
     playerIsMoving = c.isPlayerMoving(0.1f);
-    if (!c.firstPersonActive && !c.characterRotatingToSurface) alignWithView(playerIsMoving && !isLockedCamera ? direction : vector3{});
+    if (!c.firstPersonActive && !c.characterRotatingToSurface) turnAndLean(playerIsMoving && !isLockedCamera ? direction : vector3{});
 
     currentAimSpeedMultipler = aimsInThirdPerson() ? flySpeedOnAimMultiplier : 1;
     totalForce = direction * (flyForce * currentAimSpeedMultipler);
@@ -97,7 +97,7 @@ bool flySystem::hasLanded() {
     return hasTakenOff && dot(totalForce, up) <= -0.5f * length(totalForce) && isGroundWithin(0.15f);
 }
 
-void flySystem::alignWithView(vector3 direction) {
+void flySystem::turnAndLean(vector3 direction) {
     const float lerpFactor = clamp01(frameTime() * flyRotationSpeedTowardCameraDirection);
     rotation lean;
     if (!(direction == vector3::zero)) {

@@ -55,7 +55,7 @@ protected:
 private:
     bool hasLanded();
     bool hasTakenOff = false;
-    void alignWithView(vector3 direction);
+    void turnAndLean(vector3 direction);
     routine straightenBody();
     routineSlot resetCOMRoutine;
 };

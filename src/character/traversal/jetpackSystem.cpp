@@ -1,5 +1,5 @@
 #include "character/traversal/jetpackSystem.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "blocks/playForwardOrBack.h"
 #include "character/ik/IKSystem.h"
 #include "character/locomotion/playerControllerHeld.h"

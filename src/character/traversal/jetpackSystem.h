@@ -24,7 +24,7 @@ public:
     float jetpackHorizontalSpeedOnAimMultiplier = 0.5f, jetpackVerticalSpeedOnAimMultiplier = 0.5f;
     std::string shakeCameraStateName = "Use Jetpack Turbo";
     bool usedByAI = false;                              ///< Then it is only carried.
-    float jetpackFuelAmount = 0;                        ///< At the start also how much it holds; 0 there: no limit is shown.
+    float jetpackFuelAmount = 0;                        ///< At the start also how much it holds; at 0 its key does nothing.
     float jetpackFuelRate = 0;                          ///< A second of use.
     float regenerativeSpeed = 0, timeToRegenerate = 0;  ///< Fuel a second, so many seconds after the last use.
     std::string jetpackModeName = "Jetpack Mode";       ///< How the body floats.

@@ -44,7 +44,7 @@ void playerLadderSystem::tryStartClimbing() {
     if (playerControllerManager->isPlayerOnFirstPerson()) {
         previousLadderSystem = std::exchange(currentLadderSystem, reachableLadders.front());
         setClimbing(true);
-    } else if (!ladderAnnounced && canChangeView() && isApproachingLadder()) {
+    } else if (!ladderAnnounced && isViewFree() && isApproachingLadder()) {
         ladderAnnounced = true;
         checkLadderEventsOnThirdPerson(true);
     }
@@ -59,7 +59,7 @@ float playerLadderSystem::fixedViewClimbInput() const {
             1);
 }
 
-bool playerLadderSystem::canChangeView() const {
+bool playerLadderSystem::isViewFree() const {
     const auto scanner = playerCameraManager ? playerCameraManager->scannerManager : nullptr;
     return !playerControllerManager->isPlayerAimingInThirdPerson() && !(scanner && scanner->scannerModeIsActivated);
 }
@@ -69,11 +69,11 @@ bool playerLadderSystem::isApproachingLadder() const {
     const playerController& c = *playerControllerManager;
     const float approach = c.isLockedCameraStateActive() ? fixedViewClimbInput()
                                                          : dot(normalized(c.moveInput), ladderRaycastDirectionTransform->forward());
-    return isWallAhead() && (!c.playerOnGround || approach > 0.5f);
+    return isLadderAhead() && (!c.playerOnGround || approach > 0.5f);
 }
 
 /// A little above the feet, or at its foot the ray might pass just below it. What stands on the roof behind is not the ladder's wall.
-bool playerLadderSystem::isWallAhead() const {
+bool playerLadderSystem::isLadderAhead() const {
     const transform& body = mainRigidbody->object().transform;
     const vector3 towardLadder = ladderRaycastDirectionTransform->forward();
     const float probeLength = dot(ladderDirectionTransform->position() - body.position(), towardLadder) + 0.8f;
@@ -151,7 +151,7 @@ void playerLadderSystem::updateClimbTarget() {
     const vector3 position = mainRigidbody->object().transform.position(), up = playerCameraTransform->up();
     const vector3 towardLadder = ladderRaycastDirectionTransform->forward();
     rayHit hit;
-    ladderEndDetected = !isWallAhead();
+    ladderEndDetected = !isLadderAhead();
     const float castRadius = playerControllerManager->capsule->radius * 0.85f;  // he stands with a heel, too
     ladderStartDetected = findSolid(position + up * (castRadius + 0.1f), castRadius, -up, hit, 0.13f, layerToCheckLadderEnd);
     if (ladderEndDetected && ladderVerticalInput >= 0) ladderVerticalInput = 1;  // who is over the edge goes on by himself

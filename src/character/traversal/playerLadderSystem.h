@@ -57,10 +57,10 @@ protected:
 
 private:
     bool canClimb() const;
-    bool canChangeView() const;
+    bool isViewFree() const;
     float fixedViewClimbInput() const;
     bool isApproachingLadder() const;
-    bool isWallAhead() const;
+    bool isLadderAhead() const;
     void tryStartClimbing();
     void leaveLadder();
     void setClimbing(bool state);

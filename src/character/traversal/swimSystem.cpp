@@ -71,7 +71,7 @@ float swimSystem::distanceToSurface() const {
 }
 
 swimSystem::phase swimSystem::chooseSwimPhase(bool walkedIn) {
-    brakesOnSurface = false;
+    brakesAfterEntry = false;
     if (walkedIn) {
         logDebug("entering on water while walking");
         return phase::surface;
@@ -81,7 +81,7 @@ swimSystem::phase swimSystem::chooseSwimPhase(bool walkedIn) {
     if (setInitialStateOnSurfaceOnEnterWater && useMaxSpeedToMoveToSurfaceOnSwimEnabled) {
         if (verticalSpeed < minSpeedToSetSwimOnSurfaceState) {
             logDebug("starting on suface " + toText(verticalVelocity));
-            brakesOnSurface = true;
+            brakesAfterEntry = true;
             return phase::surface;
         }
         if (verticalSpeed < maxSpeedToMoveToSurfaceOnSwimEnabled && depth < 5) {
@@ -154,9 +154,9 @@ void swimSystem::updateCameraBelowWater() {
     constexpr float margin = 0.1f;
     if (!useEventOnCameraUnderwaterEffect || !mainCameraTransform) return;
     const playerController& c = *mainPlayerController;
-    if (currentSwimZoneTransform || (!c.isDead && c.canRagdollMove)) waterAround = currentSwimZoneTransform;
-    setCameraBelowWater(waterAround && mainCameraTransform->isSameOrBelow(playerCameraTransform)
-            && dot(mainCameraTransform->position() - waterAround->position(), playerTransform->up()) < margin);
+    if (currentSwimZoneTransform || (!c.isDead && c.canRagdollMove)) cameraWaterSurface = currentSwimZoneTransform;
+    setCameraBelowWater(cameraWaterSurface && mainCameraTransform->isSameOrBelow(playerCameraTransform)
+            && dot(mainCameraTransform->position() - cameraWaterSurface->position(), playerTransform->up()) < margin);
 }
 
 void swimSystem::setCameraBelowWater(bool below) {

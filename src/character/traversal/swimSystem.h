@@ -125,7 +125,7 @@ private:
     void setCameraBelowWater(bool below);
     void notifyDiveChange();
     std::vector<ref<transform>> waterSurfaces;  // of all waters around, the last one counts
-    ref<transform> waterAround;
+    ref<transform> cameraWaterSurface;
     timestamp lastTimeSwimActive, lastTimeWalkingOnWaterActive;
     bool wasDiving = false;
 
@@ -139,7 +139,7 @@ private:
     vector3 updateBuoyancy();
     void updateCurrentStateIDValue();
     int currentDiveStateID() const;
-    bool isInputOverridden = false, brakesOnSurface = false;
+    bool isInputOverridden = false, brakesAfterEntry = false;
 
     // Keys
     bool acceptsInput() const;

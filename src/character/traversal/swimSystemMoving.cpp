@@ -1,6 +1,6 @@
 // Each step in the water: where it goes, what pushes it there, and how that looks.
 #include "character/locomotion/playerControllerHeld.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "character/traversal/moveInput3d.h"
 #include "character/traversal/swimSystem.h"
 #include "input/playerInputManager.h"
@@ -84,7 +84,7 @@ vector3 swimSystem::swimDirection(vector2 movement) const {
 vector3 swimSystem::updateBuoyancy() {
     if (!currentlyOnSurface) return {};
     const vector3 up = playerTransform->up();
-    if (brakesOnSurface && !lastTimeSwimActive.hasElapsed(1)) {
+    if (brakesAfterEntry && !lastTimeSwimActive.hasElapsed(1)) {
         mainPlayerController->setCurrentVelocityValue(moveToward(mainPlayerController->currentVelocity, {}, 10 * frameTime()));
         return {};
     }

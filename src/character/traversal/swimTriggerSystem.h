@@ -1,8 +1,8 @@
 #pragma once
 #include "character/traversal/characterZone.h"
 
-/// Water: its trigger hands whoever comes in the height of its surface, and lets him go again. Whoever should not splash
-/// about ankle-deep gets a trigger that begins as deep as he floats.
+/// Water: its trigger hands whoever comes in the height of its surface, and lets him go again. So that nobody swims
+/// ankle-deep, let the trigger begin as deep as he floats.
 class swimTriggerSystem : public characterZone {
 public:
     bool swimZoneActive = true;

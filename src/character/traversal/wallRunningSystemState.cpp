@@ -83,7 +83,7 @@ void wallRunningSystem::leaveWall(vector3 impulse) {
     setWallRunningImpulseForce(impulse, false);
 }
 
-/// He has just come onto the wall without a jump: one asked for a moment late was to bring him there, not off it.
+/// He has just run onto the wall without a jump: one pressed now was to bring him there, not off it.
 bool wallRunningSystem::hasJustRunOntoWall() const {
     return !mainPlayerController->jump && lastTimeWallRunningDisabled.hasElapsed(1) && !lastTimeWallRunningActive.hasElapsed(0.25);
 }

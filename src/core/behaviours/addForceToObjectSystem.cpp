@@ -1,5 +1,5 @@
 #include "core/behaviours/addForceToObjectSystem.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "character/locomotion/playerController.h"
 #include "character/traversal/paragliderSystem.h"
 #include "core/playerComponentsManager.h"

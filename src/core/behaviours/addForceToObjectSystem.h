@@ -10,7 +10,7 @@ class addForceToObjectSystem : public component {
 public:
     struct rigidbodyInfo {
         std::string Name;
-        bool isPlayer = false, inWind = false;  ///< What his paraglider was told last.
+        bool isPlayer = false, inWind = false;  ///< `inWind`: told to his paraglider.
         ref<sceneObject> mainObject;
         ref<rigidBody> mainRigidbody;
         ref<externalControllerBehavior> mainExternalControllerBehavior;  ///< A player's paraglider.

@@ -10,7 +10,7 @@ static bool hasTriggerZone(const component& part) {
     return zone && zone->isTrigger();
 }
 
-static bool waitsForContact(const eventTriggerSystem& trigger, bool reacting) {
+static bool dependsOnContact(const eventTriggerSystem& trigger, bool reacting) {
     const bool reactsToContact = trigger.useTagToTrigger || trigger.useObjectToTrigger || trigger.justCallOnTrigger;
     return reactsToContact == reacting && !trigger.triggeredByButton && !trigger.triggerEventAtStart;
 }
@@ -18,10 +18,10 @@ static bool waitsForContact(const eventTriggerSystem& trigger, bool reacting) {
 static bool usesTwoLists(const eventTriggerSystem& trigger) { return trigger.triggerEventType == eventTriggerSystem::triggerType::both; }
 
 static const faults events[] = {
-        {[](const eventTriggerSystem& trigger) { return hasTriggerZone(trigger) && waitsForContact(trigger, false); },
+        {[](const eventTriggerSystem& trigger) { return hasTriggerZone(trigger) && dependsOnContact(trigger, false); },
                 "nobody who comes sets it off: say \"useTagToTrigger\": true, for a tagList too, \"useObjectToTrigger\" or \"justCallOnTrigger\"; or \"triggeredByButton\": true, if something calls its activateEvent"},
         {[](const eventTriggerSystem& trigger) {
-             return !hasTriggerZone(trigger) && waitsForContact(trigger, true) && !trigger.eventList.empty();
+             return !hasTriggerZone(trigger) && dependsOnContact(trigger, true) && !trigger.eventList.empty();
          },
                 "nobody can walk into it: add \"boxCollider\": { \"isTrigger\": true }"},
         {[](const eventTriggerSystem& trigger) { return usesTwoLists(trigger) && !trigger.eventList.empty(); },

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/behaviours/followObjectPositionSystem.h"
 
-/// The same in every frame.
+/// Follows in each frame.
 class followObjectPositionUpdateSystem : public followObjectPositionSystem {
 public:
     void setObjectToFollow(ref<transform> newObject) { objectToFollow = newObject; }

@@ -5,7 +5,7 @@ void applyDamageOnArea::applyEffect(ref<sceneObject> objectToAffect) {
     if (applyValueAtOnce) valueToAdd = applyDamage::getCurrentHealthAmount(objectToAffect);
     if (valueToAdd <= 0) return;
     if (!attackerSceneObject) attackerSceneObject = &object();
-    hitInfo hit = makeTouchHit(*this, &object(), objectToAffect, valueToAdd);
+    hitInfo hit = makeWholeBodyHit(*this, &object(), objectToAffect, valueToAdd);
     hit.attacker = attackerSceneObject;
     hit.ignoreShield = ignoreShield || applyValueAtOnce;
     applyDamage::checkHealth(objectToAffect, hit);

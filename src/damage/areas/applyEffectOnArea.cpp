@@ -25,7 +25,7 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
     const bool wasActive = std::exchange(effectActive, state);
     if (!state) {
         areaDurationRoutine.stop();  // it would end what begins after this
-        isTimed = false;
+        activeForDuration = false;
     }
     forgetDetected();
     if (mainCollider) {
@@ -46,18 +46,18 @@ void applyEffectOnArea::setEffectActiveState(bool state) {
 void applyEffectOnArea::setEffectActiveStateWithDuration() { areaDurationRoutine = activateForDuration(); }
 
 routine applyEffectOnArea::activateForDuration() {
-    isTimed = true;
+    activeForDuration = true;
     setEffectActiveState(true);
     co_await seconds(areaEffectDuration);
-    isTimed = false;
+    activeForDuration = false;
     setEffectActiveState(false);
 }
 
 void applyEffectOnArea::switchedOff() {
     forgetDetected();
     triggerOccupants.clear();
-    if (!isTimed) return;
-    isTimed = effectActive = false;  // its routine has stopped and won't do it
+    if (!activeForDuration) return;
+    activeForDuration = effectActive = false;  // its routine has stopped and won't do it
     if (mainCollider && disableEffectAreaTriggerOnDisableArea) mainCollider->setEnabled(false);
 }
 
@@ -110,12 +110,12 @@ void applyEffectOnArea::checkObjectsWithOverlap() {
 
 /// Who has lost his colliders inside counts as gone only a step later: a ragdoll's may replace them.
 void applyEffectOnArea::step() {
-    const bool someHaveLeft = !staleTargets.empty();
-    staleTargets = triggerOccupants.removeStale();
+    const bool hadStaleTargets = !staleTargets.empty();
+    staleTargets = triggerOccupants.removeInactive();
     // else the next look tells
     if (!useOverlapOnUpdate)
-        for (const auto& target : sphereOccupants.removeStale()) staleTargets.push_back(target);
-    if (someHaveLeft) handleExits();
+        for (const auto& target : sphereOccupants.removeInactive()) staleTargets.push_back(target);
+    if (hadStaleTargets) handleExits();
 }
 
 bool applyEffectOnArea::passesFilter(sceneObject& object) const {
@@ -192,7 +192,7 @@ void applyEffectOnArea::removeDetectedObject(ref<sceneObject> objectToRemove) {
 void applyEffectOnArea::frame() {
     if (!effectActive) return;
     if (objectsInside && useEffectRate && lastTime.hasElapsed(effectRate)) {
-        lastTime.advanceToLastDue(effectRate);
+        lastTime.advanceToDueTime(effectRate);
         checkEffectToDetectedObjects();
         applyEffectOnStats();
     }

@@ -94,5 +94,5 @@ private:
     /// Whose colliders were switched off or destroyed. They count as inside for one more step: other colliders may replace them.
     std::vector<ref<sceneObject>> staleTargets;
     routineSlot areaDurationRoutine;
-    bool isTimed = false;
+    bool activeForDuration = false;
 };

@@ -22,7 +22,7 @@ void damageCharacterOnCollision::shove(const ref<sceneObject>& collisionObject) 
 
 void damageCharacterOnCollision::hurt(const ref<sceneObject>& collisionObject, float damageAmount, vector3 position) const {
     if (!collisionObject) return;
-    hitInfo hit = makeTouchHit(*this, &object(), collisionObject, damageAmount);
+    hitInfo hit = makeWholeBodyHit(*this, &object(), collisionObject, damageAmount);
     hit.fromDirection = object().transform.forward();
     hit.damagePosition = position;
     hit.damageConstant = false;

@@ -8,8 +8,8 @@
 #include "vehicles/hub/vehicleHUDManager.h"
 
 static bool doesNothing(const damageOrHealTrigger& trigger) {
-    const bool knowsWhat = trigger.canHeal || trigger.canRefillEnergy || trigger.canRefillFuel;
-    return !knowsWhat || !(trigger.addAmountEnabled || trigger.removeAmountEnabled);
+    const bool affectsAnyStat = trigger.canHeal || trigger.canRefillEnergy || trigger.canRefillFuel;
+    return !affectsAnyStat || !(trigger.addAmountEnabled || trigger.removeAmountEnabled);
 }
 
 static const faults areas[] = {
@@ -63,7 +63,7 @@ void damageOrHealTrigger::releaseTarget() { changeTriggerState(false, nullptr, 0
 // What it does to them
 
 void damageOrHealTrigger::frame() {
-    if (contains(zoneOccupants.removeStale(&object()), objectWithHealth)) releaseTarget();
+    if (contains(zoneOccupants.removeInactive(&object()), objectWithHealth)) releaseTarget();
     if (addAmountEnabled) addAmounts();
     if (removeAmountEnabled) removeAmounts();
 }
@@ -91,7 +91,7 @@ void damageOrHealTrigger::addAmounts() {
 void damageOrHealTrigger::removeAmounts() {
     if (tickIfDue(canHeal, healRate)) {
         const float amount = applyValueAtOnce ? applyDamage::getCurrentHealthAmount(objectWithHealth) : healtAmount;
-        applyDamage::checkHealth(objectWithHealth, makeTouchHit(*this, &object(), objectWithHealth, amount));
+        applyDamage::checkHealth(objectWithHealth, makeWholeBodyHit(*this, &object(), objectWithHealth, amount));
         if (applyDamage::checkIfDead(objectWithHealth)) return releaseTarget();
     } else if (tickIfDue(canRefillFuel, fuelRate)) {
         if (applyDamage::getCurrentFuelAmount(objectWithHealth) <= 0) return releaseTarget();

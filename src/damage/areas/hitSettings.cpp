@@ -8,7 +8,8 @@ hitInfo hitSettings::withHitSettings(hitInfo hit) const {
     return hit;
 }
 
-hitInfo makeTouchHit(const hitSettings& settings, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount) {
+hitInfo makeWholeBodyHit(const hitSettings& settings, const ref<sceneObject>& attacker, const ref<sceneObject>& target,
+        float damageAmount) {
     const transform& targetTransform = target->transform;
     return settings.withHitSettings({.damageAmount = damageAmount,
             .fromDirection = {},

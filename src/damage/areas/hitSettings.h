@@ -12,4 +12,4 @@ struct hitSettings {
 };
 
 /// The hit of something that is its own projectile; it surrounds whom it hurts, so no spot of him is weaker.
-hitInfo makeTouchHit(const hitSettings&, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount);
+hitInfo makeWholeBodyHit(const hitSettings&, const ref<sceneObject>& attacker, const ref<sceneObject>& target, float damageAmount);

@@ -71,7 +71,7 @@ void ragdollActivator::setState(healthState newHealthState, ragdollState newRagd
 /// somebody who was told of it has brought the character back already.
 bool ragdollActivator::tryLoseControl(healthState newState) {
     const bool dies = newState == healthState::dead;
-    if (isUp() && weaponsManager)
+    if (hasControl() && weaponsManager)
         carryinWeaponsPreviously =
                 dies ? weaponsManager->isPlayerCarringWeapon() : weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon;
     const ref<rigidBody> movingBody = currentState == ragdollState::ragdolled ? hipsRigidbody : mainRigidbody;
@@ -115,7 +115,7 @@ void ragdollActivator::restoreControl() {
     // he may have fallen out of it
     if (gravityManager && gravityManager->currentZeroGravityRoom) gravityManager->currentZeroGravityRoom->checkObjectToRemove(&object());
     eventOnExitRagdoll();
-    if (isUp() && !isFirstPerson()) checkDrawWeaponsWhenResurrect();
+    if (hasControl() && !isFirstPerson()) checkDrawWeaponsWhenResurrect();
 }
 
 void ragdollActivator::resetGetUpAnimations() {
@@ -287,7 +287,7 @@ void ragdollActivator::getUp() {
     restoreTag();
     if (mainCollider) mainCollider->setTrigger(false);
     setFootstepsAndMeleeState(true);
-    releaseHips();
+    unpinHips();
     damageDirection = {};
     resetManagersAfterFall();
 
@@ -303,7 +303,7 @@ void ragdollActivator::getUp() {
 /// Up at once: no blend, no clip.
 void ragdollActivator::quickGetUp() {
     setEnabled(true);
-    if (isUp()) return;
+    if (hasControl()) return;
     carryinWeaponsPreviously = ignoresGetUp = false;
     if (std::exchange(dropCamera, false)) {
         dropOrPickCameraMovement.stop();
@@ -313,7 +313,7 @@ void ragdollActivator::quickGetUp() {
     if (playerState != healthState::alive) return;
     if (currentState != ragdollState::animated) setPlayerToRegularState();
     if (mainAnimator) mainAnimator->play("Grounded");
-    if (!isUp()) restoreControl();
+    if (!hasControl()) restoreControl();
 }
 
 /// Nobody who comes back has been idle all the time.

@@ -110,7 +110,7 @@ private:
     // States and control
     void setState(healthState, ragdollState, bool awaitsControl = false);
 
-    bool isUp() const { return canMove; }
+    bool hasControl() const { return canMove; }
 
     bool tryLoseControl(healthState);
     void restoreControl();
@@ -125,7 +125,7 @@ private:
     // The limp body
     void setTransitionToRagdoll();
     void followHips();
-    void releaseHips();
+    void unpinHips();
     void prepareLimbVelocities();
     vector3 initialLimbVelocity(const rigidBody& limb) const;
     void setBoneAnimated(std::size_t bone, bool state);
@@ -168,7 +168,7 @@ private:
     std::string originalTag;   // while dead
     int getUpFromBellyAnimatorID = 0, getUpFromBackAnimatorID = 0, deathAnimatorID = 0, actionIDAnimatorID = 0;
     bool ragdollAdded = false, enableBehaviour = false, previouslyRagdolled = false, carryinWeaponsPreviously = false;
-    bool pushAllBodyParts = false;  // by the next launch
+    bool pushAllBodyParts = false;  // in the next fall
     bool usedCustomGetUpTimeActive = false, waitsForDeathMenu = false, ignoresGetUp = false;
     float customGetUpTime = 0;
     vector3 damageVelocity;

@@ -93,7 +93,7 @@ void ragdollActivator::step() {
 }
 
 /// From what pinned them.
-void ragdollActivator::releaseHips() {
+void ragdollActivator::unpinHips() {
     if (ragdollExternalParent && rootMotionTransform && skeleton) {
         rootMotionTransform->setParent(&skeleton->transform);
         if (hipsRigidbody) hipsRigidbody->setKinematic(false);

@@ -7,12 +7,12 @@
 #include "platform/scene/rules.h"
 #include "platform/ui/uiRawImage.h"
 
-static bool isImmovable(const securityCamera& device) {
+static bool lacksTurningRange(const securityCamera& device) {
     return device.clampTiltX == vector2() && device.clampTiltY == vector2()
             && (device.sensitivity > 0 || device.object().get<overrideElementControlSystem>());
 }
 
-static const advice cameras[] = {{isImmovable, "nobody can turn it: say how far in its clampTiltX and clampTiltY"}};
+static const advice cameras[] = {{lacksTurningRange, "nobody can turn it: say how far in its clampTiltX and clampTiltY"}};
 
 void securityCamera::created() {
     assignMissing(object(), overrideInput);
@@ -58,14 +58,14 @@ void securityCamera::switchedOff() {
 
 void securityCamera::frame() {
     if (activated) {
-        changeLookAngle(lookDeltaFor(axisValues, {}, inputFrameTime()) * sensitivity);
+        addLookDelta(lookDeltaFor(axisValues, {}, inputFrameTime()) * sensitivity);
         if (baseX) baseX->transform.setLocalEulerAngles({-lookAngle.y, 0, 0});
         if (baseY) baseY->transform.setLocalEulerAngles({0, lookAngle.x, 0});
     }
     if (!controlOverriden || !overrideInput) return;
     const vector2 mouseMotion = overrideInput->getCustomMouseMotion(),
                   axis = overrideInput->getCustomMovementAxis() + overrideInput->getCustomMouseAxis();
-    changeLookAngle(lookDeltaFor(axis, mouseMotion, inputFrameTime()) * inputRotationSpeed);
+    addLookDelta(lookDeltaFor(axis, mouseMotion, inputFrameTime()) * inputRotationSpeed);
     const float lerpFactor = 1 - std::exp(-inputFrameTime() * overrideRotationSpeed);
     if (baseX)
         baseX->transform.setLocalRotation(slerp(baseX->transform.localRotation(), rotation::fromEuler(-lookAngle.y, 0, 0), lerpFactor));
@@ -73,7 +73,7 @@ void securityCamera::frame() {
         baseY->transform.setLocalRotation(slerp(baseY->transform.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), lerpFactor));
 }
 
-void securityCamera::changeLookAngle(vector2 lookDelta) {
+void securityCamera::addLookDelta(vector2 lookDelta) {
     lookAngle = {
             clamp(lookAngle.x + lookDelta.x, -clampTiltY.x, clampTiltY.y), clamp(lookAngle.y + lookDelta.y, -clampTiltX.x, clampTiltX.y)};
 }

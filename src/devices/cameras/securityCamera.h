@@ -41,7 +41,7 @@ protected:
 
 private:
     vector2 currentLookAngle() const;
-    void changeLookAngle(vector2 lookDelta);
+    void addLookDelta(vector2 lookDelta);
     ref<camera> cam;
     float originalFov = 60;
     vector2 axisValues;

@@ -77,7 +77,7 @@ float cameraPerspectiveSystem::distanceToSpot() const {
 
 void cameraPerspectiveSystem::frame() {
     constexpr float minInterval = 0.12f;  // on the spot beeps would make a buzz
-    if (!zoneOccupants.removeStale(&object()).empty()) relinkPhones();
+    if (!zoneOccupants.removeInactive(&object()).empty()) relinkPhones();
     if (captureTakenCorrectly || !currentPlayer) return;
     if (lastPhoneSearch.hasElapsed(0.5)) linkPhones();
     if (!useProximitySound || !lastTimePlayed.hasElapsed(std::max(soundRate, minInterval))) return;

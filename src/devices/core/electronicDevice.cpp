@@ -139,10 +139,10 @@ void electronicDevice::playerLeft(const ref<sceneObject>& player) {
 void electronicDevice::frame() {
     if (zoneOccupants.empty()) return;  // so nobody leaves or stays
     for (const auto& occupant :
-            occupants::isZoneOff(object()) && !activeUser() ? zoneOccupants.removeAllExcept({}) : zoneOccupants.removeStale())
+            occupants::isZoneOff(object()) && !activeUser() ? zoneOccupants.removeAllExcept({}) : zoneOccupants.removeInactive())
         playerLeft(occupant);
     if (!playerInside || !activateEventOnTriggerStay || !lastTimeEventOnTriggerStay.hasElapsed(eventOnTriggerStayRate)) return;
-    lastTimeEventOnTriggerStay.advanceToLastDue(eventOnTriggerStayRate);
+    lastTimeEventOnTriggerStay.advanceToDueTime(eventOnTriggerStayRate);
     triggerStayEvent();
 }
 

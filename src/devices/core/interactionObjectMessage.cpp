@@ -41,7 +41,7 @@ void interactionObjectMessage::setReading(bool isReading) {
     if (moveCameraToPosition && cameraMovementManager) cameraMovementManager->moveCamera(isReading);
     if (usingDevicesManager) {
         if (isReading) usingDevicesManager->checkShowObjectMessage(message, showMessageTime);
-        // else another one may stand there by now
+        // later the text may be another's
         else if (showMessageTime <= 0 || !lastTimeUsed.hasElapsed(showMessageTime)) usingDevicesManager->stopShowObjectMessage();
     }
     if (isReading) lastTimeUsed.setToNow();

@@ -152,7 +152,7 @@ struct headBobPause {
 
 routine moveCameraToDevice::animateBack(ref<transform> objectTransform, ref<transform> parent, vector3 localPosition,
         ref<playerController> controller) {
-    const snapOnExit arrivalSnap{objectTransform, parent, localPosition};
+    const snapOnScopeExit arrivalSnap{objectTransform, parent, localPosition};
     const headBobPause steady(controller, objectTransform);
     co_await animateTo(objectTransform, parent, localPosition);
 }

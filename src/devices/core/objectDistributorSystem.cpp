@@ -47,22 +47,22 @@ void objectDistributorSystem::removeDeviceFromList() {
 
 void objectDistributorSystem::triggerEntered(ref<collider> c) {
     if (currentObjectSpawned && c->object().transform.isSameOrBelow(&currentObjectSpawned->transform))
-        objectsInTrigger.enter(c, currentObjectSpawned);
+        spawnedInTrigger.enter(c, currentObjectSpawned);
 }
 
 void objectDistributorSystem::triggerLeft(ref<collider> c) {
-    if (objectsInTrigger.leave(c)) close();
+    if (spawnedInTrigger.leave(c)) close();
 }
 
 void objectDistributorSystem::frame() {
-    if (objectSpawned && (!objectsInTrigger.removeStale().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene())))
+    if (objectSpawned && (!spawnedInTrigger.removeInactive().empty() || !(currentObjectSpawned && currentObjectSpawned->isActiveInScene())))
         close();
 }
 
 void objectDistributorSystem::close() {
     objectSpawned = false;
     currentObjectSpawned = nullptr;
-    objectsInTrigger.clear();
+    spawnedInTrigger.clear();
     isClosing = true;
     eventOnCloseDistributor();
     playAnimationRoutine = finishClosingAfterClip();
@@ -83,11 +83,11 @@ void objectDistributorSystem::finishClosing() {
 /// Switching off ended its routine; and what lay there may have been taken, or have fallen.
 void objectDistributorSystem::switchedOn() {
     if (isClosing) finishClosing();
-    else if (!objectsInTrigger.empty()) playAnimationRoutine = recheckTrigger();
+    else if (!spawnedInTrigger.empty()) playAnimationRoutine = recheckTrigger();
 }
 
 routine objectDistributorSystem::recheckTrigger() {
-    objectsInTrigger.clear();
+    spawnedInTrigger.clear();
     co_await afterPhysicsStep();
-    if (objectsInTrigger.empty()) close();
+    if (spawnedInTrigger.empty()) close();
 }

@@ -53,6 +53,6 @@ private:
     routine callSpawnEvent();
     routine finishClosingAfterClip();
     routine recheckTrigger();
-    occupants objectsInTrigger;
+    occupants spawnedInTrigger;
     bool isClosing = false;
 };

@@ -62,7 +62,7 @@ void rechargerStation::stopHealing() {
 }
 
 void rechargerStation::frame() {
-    for (const auto& occupant : zoneOccupants.removeStale(&object())) handlePlayerLeft(occupant);
+    for (const auto& occupant : zoneOccupants.removeInactive(&object())) handlePlayerLeft(occupant);
     if (healing) continueHealing();
     else if (inside || buttonCollider->isEnabled()) offerRecharge();
     if (healing || !mainAnimation || !playingAnimationForward || mainAnimation->isPlaying(animationName)) return;

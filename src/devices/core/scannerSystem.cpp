@@ -226,7 +226,7 @@ void scannerSystem::disableHealtWeakSpotList() {
 // On the screen
 
 void scannerSystem::beforeDrawing() {
-    matchFieldOfView();
+    matchPlayerFov();
     placeIcon();
     for (const auto& mark : healtWeakSpotList)
         if (mark->used)
@@ -255,7 +255,7 @@ void scannerSystem::hideIcon() {
 // Its camera
 
 /// The visor's picture lies over the player's own, whose field of view aiming and running change, too.
-void scannerSystem::matchFieldOfView() {
+void scannerSystem::matchPlayerFov() {
     if (scannerModeIsActivated && !changeFovRoutine.running() && scannerMainCamera && mainCamera)
         scannerMainCamera->fieldOfView = mainCamera->fieldOfView;
 }

@@ -118,7 +118,7 @@ private:
     bool isTargetOnScreen() const;
     void hideIcon();
     void placeIcon();
-    void matchFieldOfView();
+    void matchPlayerFov();
     void setWeakSpotMark(std::size_t index, const ref<transform>& target, bool isLethal, float damageMultiplier);
     routine changeFov(float targetFov);
     routineSlot changeFovRoutine;

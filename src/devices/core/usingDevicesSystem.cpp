@@ -19,7 +19,7 @@ static bool isGrabIconShown(const ref<grabObjects>& grabSystem) {
 }
 
 void usingDevicesSystem::step() {
-    syncUseState();
+    updateUseState();
     if (usedByAI) return;
     firstPersonActive = playerCameraManager && playerCameraManager->isFirstPersonActive();
     checkIfRemoveDeviceFromList();

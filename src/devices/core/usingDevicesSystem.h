@@ -177,7 +177,7 @@ private:
     void chooseExplicitly(const ref<sceneObject>& device);
     void toggleUse(ref<sceneObject> device);               // starts it, or leaves it
     void sendUseMessages(const ref<sceneObject>& device);  // who uses it, with each use, and that it is used
-    void syncUseState();                                   // also notices when somebody else ended it
+    void updateUseState();                                 // also notices when somebody else ended it
     void setLabelInUse(const ref<sceneObject>& device, bool inUse);
     void applyPressSettings(const ref<sceneObject>& device);
     bool isUseKeyEnabled() const;
@@ -190,8 +190,8 @@ private:
     timestamp lastTimePressedButton;
 
     // Who is around
-    void handleDeviceEntered(const ref<sceneObject>& device);
-    void handleDeviceLeft(const ref<sceneObject>& device);
+    void handleDeviceInReach(const ref<sceneObject>& device);
+    void handleDeviceOutOfReach(const ref<sceneObject>& device);
     bool findContact(deviceInfo&) const;  // asks the physics, and notes by which collider
 
     /// Who is destroyed or switched off sends no exit. Each thing is asked in each choice, so the usual case is short.
@@ -241,7 +241,7 @@ private:
     }
 
     void updateSecondaryDevice();
-    ref<sceneObject> objectAhead() const;
+    ref<sceneObject> objectAtViewCenter() const;
     void updateHighlight();  // a line around what the key would start to use
     ref<canvas> mainCanvas;
     ref<sceneObject> currentRaycastFoundObject;

@@ -13,7 +13,7 @@ int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForC
     resetStaleContacts();
     removeOutOfReach();
     const bool isAlreadyChosen =
-            activeDevicesIcons && gameTime().inStep && std::exchange(lastChoiceFrame, gameTime().frame) == gameTime().frame;
+            activeDevicesIcons && gameTime().inPhysicsStep && std::exchange(lastChoiceFrame, gameTime().frame) == gameTime().frame;
     if (isAlreadyChosen || usingDevicePreviously) return indexInList(objectToUse);
     int chosenIndex = -1;
     float leastCost = grabObjectsManager ? grabObjectsManager->grabCost() : endless;

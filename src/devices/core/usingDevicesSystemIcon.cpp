@@ -28,9 +28,9 @@ void usingDevicesSystem::updateIcon() {
 bool usingDevicesSystem::tryPlaceIcon() {
     if (!iconButtonRectTransform) return false;
     deviceInfo& d = *currentDeviceInfo;
-    const bool isFixedOnScreen = useFixedDeviceIconPosition && !deviceOnScreenIfUseFixedIconPosition;
+    const bool ignoresDevicePosition = useFixedDeviceIconPosition && !deviceOnScreenIfUseFixedIconPosition;
     screenPoint projected;
-    if (!isFixedOnScreen) {
+    if (!ignoresDevicePosition) {
         if (d.useSeparatedTransformForEveryView) updateFromLabel(d);
         if (!d.positionToIcon) return false;
         projected = screenPoint(iconPoint(d), mainCamera, mainCanvas);
@@ -44,7 +44,7 @@ bool usingDevicesSystem::tryPlaceIcon() {
     const auto style = useIconButtonInfoList ? currentIconButtonInfo : nullptr;
     if (!useFixedDeviceIconPosition && !d.useFixedDeviceIconPosition)
         iconButtonRectTransform->setAnchoredPosition(projected.canvasPosition);
-    else if (!isFixedOnScreen && style && style->useFixedPosition && style->fixedPositionTransform)
+    else if (!ignoresDevicePosition && style && style->useFixedPosition && style->fixedPositionTransform)
         iconButtonRectTransform->setPosition(style->fixedPositionTransform->position());
     else iconButtonRectTransform->setAnchoredPosition(originalDeviceIconPosition);
     return true;

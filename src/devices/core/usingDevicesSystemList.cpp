@@ -25,10 +25,10 @@ void usingDevicesSystem::triggerLeft(ref<collider> other) {
 }
 
 void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    isEnter ? handleDeviceEntered(&col->object()) : handleDeviceLeft(&col->object());
+    isEnter ? handleDeviceInReach(&col->object()) : handleDeviceOutOfReach(&col->object());
 }
 
-void usingDevicesSystem::handleDeviceEntered(const ref<sceneObject>& device) {
+void usingDevicesSystem::handleDeviceInReach(const ref<sceneObject>& device) {
     if (!canUseDevices || usedByAI || driving) return;
     if (!isInTagsForDevicesList(device)) return;
     if (const int index = indexInList(device); index >= 0) return void(findContact(*deviceList[index]));
@@ -36,7 +36,7 @@ void usingDevicesSystem::handleDeviceEntered(const ref<sceneObject>& device) {
     if (!deviceList.back()->label) logWarning("WARNING: Device String Action component hasn't been configured on " + device->name, this);
 }
 
-void usingDevicesSystem::handleDeviceLeft(const ref<sceneObject>& device) {
+void usingDevicesSystem::handleDeviceOutOfReach(const ref<sceneObject>& device) {
     if (!driving || device != currentVehicle) removeDeviceFromList(device);
 }
 

@@ -6,7 +6,7 @@
 void usingDevicesSystem::updateSecondaryDevice() {
     if (usingDevicePreviously) return;  // what is in use stays chosen until it is left
     if (!searchingDevicesWithRaycast) secondaryDeviceFound = false;
-    const auto found = searchingDevicesWithRaycast ? objectAhead() : nullptr;
+    const auto found = searchingDevicesWithRaycast ? objectAtViewCenter() : nullptr;
     if (!found) return removeSecondaryDeviceInfo();
     if (found == currentRaycastFoundObject) return;
     currentRaycastFoundObject = found;
@@ -21,7 +21,7 @@ void usingDevicesSystem::removeSecondaryDeviceInfo() {
 }
 
 /// A zone is a part only with a label of its own; the user never is.
-ref<sceneObject> usingDevicesSystem::objectAhead() const {
+ref<sceneObject> usingDevicesSystem::objectAtViewCenter() const {
     if (!mainCameraTransform) return nullptr;
     for (const auto& hit : castRayAll(mainCameraTransform->position(), mainCameraTransform->forward(), raycastDistance, layer)) {
         if (hit.distance <= 0 || hit.object->transform.isSameOrBelow(&object().transform)) continue;

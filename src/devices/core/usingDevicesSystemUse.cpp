@@ -53,12 +53,12 @@ void usingDevicesSystem::letGo() {
     if (!device || !playerControllerManager->isUsingDevice()) return;
     if (const auto vehicle = device->get<vehicleHUDManager>()) {
         vehicle->putOut(&object());
-        return syncUseState();
+        return updateUseState();
     }
     const auto adapter = device->get<electronicDevice>();
     if (adapter && adapter->useFreeInteraction) adapter->setDeviceState(false);  // another use would go on with it
     else toggleUse(device);
-    syncUseState();
+    updateUseState();
 }
 
 /// Fire, gas and hunger leave him at it: he may be there to end them.
@@ -72,7 +72,7 @@ void usingDevicesSystem::leaveViewOfDevice(ref<sceneObject> attacker) {
 void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
     const ref<component> self = this;
     lastUseFrame = gameTime().frame;
-    syncUseState();
+    updateUseState();
     const auto adapter = device->get<electronicDevice>();
     const bool wasOn = adapter && adapter->usingDevice;
     if (const auto vehicle = device->get<vehicleHUDManager>()) {
@@ -86,7 +86,7 @@ void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
     }
     if (!self) return;
 
-    syncUseState();
+    updateUseState();
     if (!device) return;
     const bool hasResponded = !adapter || adapter->usingDevice != wasOn;
     const auto label = device->get<deviceStringAction>();
@@ -99,7 +99,7 @@ void usingDevicesSystem::toggleUse(ref<sceneObject> device) {
 usingDevicesSystem::deviceStartScope::deviceStartScope(const ref<usingDevicesSystem>& userSystem, const ref<sceneObject>& device)
     : user(userSystem) {
     if (!user) return;
-    user->syncUseState();
+    user->updateUseState();
     previousDevice = user->startedDevice;
     if (!user->playerControllerManager->isUsingDevice()) user->startedDevice = device;
 }
@@ -123,7 +123,7 @@ void usingDevicesSystem::sendUseMessages(const ref<sceneObject>& device) {
 }
 
 /// It may have ended without the character: by a panel, an event, or because the thing is gone.
-void usingDevicesSystem::syncUseState() {
+void usingDevicesSystem::updateUseState() {
     if (isUsing(startedDevice)) usingDevicePreviously = true;
     if (!usingDevicePreviously) return;
     if (!driving && !(startedDevice && startedDevice->isActiveInScene())) playerControllerManager->setUsingDeviceState(false);
@@ -145,7 +145,7 @@ void usingDevicesSystem::setLabelInUse(const ref<sceneObject>& device, bool inUs
 void usingDevicesSystem::applyPressSettings(const ref<sceneObject>& device) {
     const auto label = device->get<deviceStringAction>();
     if (device != currentRaycastFoundObject) deviceStringManager = label;
-    if (label && label->disableIconOnPress) return handleDeviceLeft(device);
+    if (label && label->disableIconOnPress) return handleDeviceOutOfReach(device);
     if (label && label->hideIconOnPress) iconButtonCanBeShown = false;
     if (label && label->reloadDeviceActionOnPress) checkDeviceName();
     setInteractionButtonName();

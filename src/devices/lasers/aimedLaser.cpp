@@ -17,7 +17,7 @@ void aimedLaser::switchLaser(bool state) {
     if (!state) hideDot();
 }
 
-void aimedLaser::followCamera(const ref<sceneObject>& bearer) {
+void aimedLaser::updateAimDirection(const ref<sceneObject>& bearer) {
     transform& ownTransform = object().transform;
     objectDetectedByCamera = nullptr;
     if (!laserCanBeUsed || !mainCameraTransform) {

@@ -27,7 +27,7 @@ protected:
     void switchedOff() override { hideDot(); }
 
     void switchLaser(bool state);
-    void followCamera(const ref<sceneObject>& bearer);  // whom the beam passes through
+    void updateAimDirection(const ref<sceneObject>& bearer);  // whom the beam passes through
     /// Along its own axis, or to where the eye looks. Without `requiresSameTarget` the eye need not see the same thing.
     void updateBeam(const ref<sceneObject>& bearer, bool followsOwnAxis, bool requiresSameTarget = true);
 

@@ -19,7 +19,7 @@ void guidedLaser::updateBeam(const ref<transform>& eye, const ref<sceneObject>& 
 void guidedLaser::fireStraight(const ray& beamRay, const transform& eye, const ref<sceneObject>& bearer) {
     animateLaser();
     rayHit hit;
-    if (!castShotRay(beamRay, bearer, hit, endless, layer)) return drawMiss(eye);
+    if (!castLineOfFire(beamRay, bearer, hit, endless, layer)) return drawMiss(eye);
     laserDistance = hit.distance;
     object().transform.lookAt(hit.point);
     updateHitEffects(hitSparks, hitSmoke, &hit, 0.02f);
@@ -33,7 +33,7 @@ void guidedLaser::fireBouncing(ray beamRay, const transform& eye, const ref<scen
     lRenderer->setPoints({object().transform.position()});
     std::vector<std::pair<rayHit, vector3>> hits;  // with the beam's direction
     rayHit hit;
-    while (static_cast<int>(hits.size()) < reflactionLimit && castShotRay(beamRay, bearer, hit, endless, layer)) {
+    while (static_cast<int>(hits.size()) < reflactionLimit && castLineOfFire(beamRay, bearer, hit, endless, layer)) {
         laserDistance = hit.distance;
         hits.emplace_back(hit, beamRay.direction);
         lRenderer->points.push_back(hit.point);

@@ -20,7 +20,7 @@ public:
     void setCubeRefractionLaser(ref<sceneObject> cube) { cubeRefractionLaser = cube; }
 
     void setColor();                ///< The emitter's.
-    void disableRefractionState();  ///< All that it leads on is dark again.
+    void disableRefractionState();  ///< It and all that it feeds go out.
 
     void ignore(ref<sceneObject> player) { ownBeam.ignore(player); }
 

@@ -30,7 +30,7 @@ void laserPlayer::frame() {
 void laserPlayer::burn(const ref<sceneObject>& target, vector3 direction, vector3 point) {
     if (!object().isActiveInScene()) return;  // it was led on
     applyDamage::checkHealth(target,
-            {.damageAmount = frameDamage(laserDamage),
+            {.damageAmount = stepDamageToFrame(laserDamage),
                     .fromDirection = -direction,
                     .damagePosition = point,
                     .attacker = player,

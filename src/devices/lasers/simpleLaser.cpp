@@ -15,7 +15,7 @@ void simpleLaser::beforeDrawing() {
     const bool followsCamera = laserCanBeUsed && mainCameraTransform;
     const auto rig = followsCamera ? mainCameraTransform->object().getAbove<playerCamera>() : nullptr;
     const ref<sceneObject> bearer = rig ? rig->getPlayerControllerSceneObject() : nullptr;
-    followCamera(bearer);
+    updateAimDirection(bearer);
     if (!followsCamera) hitPointCameraDirection = object().transform.forward();
     updateBeam(bearer, useForwardDirection, followsCamera);
     callRemoteEvents();
@@ -30,8 +30,8 @@ void simpleLaser::callRemoteEvents() {
 void simpleLaser::frame() {
     if (!laserEnabled || !applyDamageActive || !hittingSurface || frameTime() == 0) return;
     if (!lastTimeDamageApplied.hasElapsed(applyDamageRate)) return;
-    lastTimeDamageApplied.advanceToLastDue(applyDamageRate);
-    const float damage = applyDamageRate > 0 ? damageAmount : frameDamage(damageAmount);
+    lastTimeDamageApplied.advanceToDueTime(applyDamageRate);
+    const float damage = applyDamageRate > 0 ? damageAmount : stepDamageToFrame(damageAmount);
     applyDamage::checkHealth(lastObjectDetected,
             {.damageAmount = damage,
                     .fromDirection = -object().transform.forward(),

@@ -26,7 +26,7 @@ public:
     bool useEventOnDeviceUnlocked = false;
     event<> eventOnDeviceUnlocked;
     ref<uiRect> pointer;
-    ref<sceneObject> keys;  ///< Above all images that are called like the digit they type.
+    ref<sceneObject> keys;  ///< Holds the digit keys: images called "0" to "9".
     ref<uiText> currectCode, stateText;
     ref<uiImage> wallPaper;
     ref<sceneObject> hackPanel, hackActiveButton;

@@ -77,7 +77,7 @@ void computerDevice::checkKeyPressed(const std::string& keyPressed) {
     std::string originalKeyPressed = keyPressed, currentKeyPressed = lowerCase(keyPressed);
     if (!contains(allowedKeysList, currentKeyPressed)) return;
     if (showDebugPrint && printKeysPressed) logInformation(originalKeyPressed, this);
-    if (typedCode.empty()) writeText(currentCode, {}), writeText(stateText, lockedText);  // it asked for the password
+    if (typedCode.empty()) writeText(currentCode, {}), writeText(stateText, lockedText);  // "Password" stood there
     if (currentKeyPressed == capsLockKey || currentKeyPressed == leftShiftKey) {
         capsLockActivated = !capsLockActivated;
         return;

@@ -66,7 +66,7 @@ void hackTerminal::activeHack() {
     setHackText("Hacking...");
     swiping = setSliderToZero = disableHud = false;
     checkHackState = true;
-    lastGamepadDirection = ignoredUntilReleased;  // a stick held since before doesn't count
+    lastGamepadDirection = heldSinceBefore;  // a stick held since before doesn't count
 }
 
 void hackTerminal::randomizeSequence() {
@@ -124,7 +124,7 @@ void hackTerminal::readInput() {
     for (int direction = 0; direction < 4; ++direction)
         if (keyWentDown(letters[direction]) || keyWentDown(arrows[direction])) checkButton(direction);
     const vector2 gamepadDirection = consumeGamepadDirection(deviceAdapter() ? deviceAdapter()->currentPlayer : nullptr);
-    if (gamepadDirection == vector2{} || lastGamepadDirection != ignoredUntilReleased)
+    if (gamepadDirection == vector2{} || lastGamepadDirection != heldSinceBefore)
         if (gamepadDirection != std::exchange(lastGamepadDirection, gamepadDirection) && gamepadDirection != vector2{})
             checkButton(directionIndex(gamepadDirection));
     readSwipes();
@@ -241,7 +241,7 @@ void hackTerminal::advanceTyping() {
     if (hackTextComplete || !hackHud || !hackHud->isActiveInScene()) return;
     const int letterCount = static_cast<int>(finalText.size());
     if (characterTime.hasElapsed(characterChangeRate)) {
-        characterTime.advanceToLastDue(characterChangeRate);
+        characterTime.advanceToDueTime(characterChangeRate);
         randomCharacter = randomChar();
     }
     for (time += frameTime(); time >= typeRate && j < letterCount; time -= typeRate) {

@@ -87,7 +87,7 @@ private:
     timestamp characterTime;
     bool hackTextComplete = true;
 
-    static constexpr vector2 ignoredUntilReleased{1, 1};
+    static constexpr vector2 heldSinceBefore{1, 1};
     vector2 lastGamepadDirection;  // the stick may roll into the next one without a release
     bool swiping = false;
     int fingerId = -1;  // that swipes

@@ -192,10 +192,10 @@ void padlockSystem::checkRotateWheel(int, shared<wheelInfo> wheel, int number) {
     if (wheel && wheel->wheelTransform) wheel->turnRoutine = rotateWheel(wheel, static_cast<float>(-anglePerWheel * number));
 }
 
-routine padlockSystem::rotateWheel(shared<wheelInfo> wheel, float angle) {
+routine padlockSystem::rotateWheel(shared<wheelInfo> wheel, float targetAngle) {
     const scopedFlag turning(wheel->wheelRotating, wheel->turnRoutine);
     const ref<transform> wheelTransform = wheel->wheelTransform;
-    const rotation from = wheelTransform->localRotation(), targetRotation = wheel->zeroRotation * rotation::fromEuler(0, 0, angle);
+    const rotation from = wheelTransform->localRotation(), targetRotation = wheel->zeroRotation * rotation::fromEuler(0, 0, targetAngle);
     const poseOnExit finalPose(wheelTransform, wheelTransform->localPosition(), targetRotation, wheel->turnRoutine);
     for (float t = 0; t < 1 && wheelTransform;) {
         t += rotateWheelSpeed > 0 ? frameTime() * rotateWheelSpeed : 1;

@@ -77,7 +77,7 @@ private:
     void endTouch(const touchRecord& currentTouch);
     void handleMovementKeys();
     shared<wheelInfo> selectedWheel() const;
-    routine rotateWheel(shared<wheelInfo> wheel, float angle);
+    routine rotateWheel(shared<wheelInfo> wheel, float targetAngle);
 
     ref<soundSource> audioSource;
     ref<electronicDevice> deviceManager;

@@ -57,7 +57,7 @@ void puzzleSystem::frame() {
     if (touching && !currentGrabbedObject) dropObject();  // it is gone
     for (const touchRecord& currentTouch : std::vector(userTouches())) handleTouch(currentTouch);
     if (rotateAroundPointEnabled || rotatingObject) consumeLeftStick(user());
-    if (rotateAroundPointEnabled && !rotatingObject && playerInput && acceptsInput()) orbit();
+    if (rotateAroundPointEnabled && !rotatingObject && playerInput && acceptsInput()) orbitView();
 }
 
 // Pieces in the hand
@@ -156,7 +156,7 @@ static float limitedAngle(float angle, bool isLimited, vector2 limits) {
     return isLimited ? clamp(angle, limits.x, limits.y) : std::fabs(angle) > 360 ? 0 : angle;
 }
 
-void puzzleSystem::orbit() {
+void puzzleSystem::orbitView() {
     const vector2 angleDelta = lookDeltaFor(playerInput->getPlayerMovementAxis(), {}, inputFrameTime()) * rotateAroundPointSpeed;
     lookAngle.x = limitedAngle(lookAngle.x - angleDelta.x, useHorizontalRotationLimit, horizontalRotationLimit);
     lookAngle.y = limitedAngle(lookAngle.y + angleDelta.y, useVerticalRotationLimit, verticalRotationLimit);
@@ -173,7 +173,7 @@ const puzzleSystem::grabableObjectsInfo* puzzleSystem::originalPoseOf(const ref<
 }
 
 /// At rest, and loose again.
-void puzzleSystem::placeAtRest(const ref<sceneObject>& piece, vector3 position, rotation orientation) {
+void puzzleSystem::placeMotionless(const ref<sceneObject>& piece, vector3 position, rotation orientation) {
     const auto body = piece->get<rigidBody>();
     if (body) body->setKinematic(true);
     piece->transform.setPose(position, orientation);
@@ -187,14 +187,14 @@ void puzzleSystem::triggerLeft(ref<collider> col) {
     const auto originalPose = originalPoseOf(currentDragableElement);
     const transform& pieceTransform = currentDragableElement->transform;
     if (!respawnDragableElementsInOriginalPosition)
-        placeAtRest(currentDragableElement, respawnPosition->position(), respawnPosition->rotation());
-    else if (originalPose) placeAtRest(currentDragableElement, originalPose->originalPosition, originalPose->originalRotation);
-    else placeAtRest(currentDragableElement, pieceTransform.position(), pieceTransform.rotation());
+        placeMotionless(currentDragableElement, respawnPosition->position(), respawnPosition->rotation());
+    else if (originalPose) placeMotionless(currentDragableElement, originalPose->originalPosition, originalPose->originalRotation);
+    else placeMotionless(currentDragableElement, pieceTransform.position(), pieceTransform.rotation());
 }
 
 void puzzleSystem::resetObjects() {
     for (const auto& info : grabableObjectsInfoList)
-        if (info.grabableSceneObject) placeAtRest(info.grabableSceneObject, info.originalPosition, info.originalRotation);
+        if (info.grabableSceneObject) placeMotionless(info.grabableSceneObject, info.originalPosition, info.originalRotation);
     currentNumberObjectsPlaced = 0;
     if (useEventOnResetPuzzle) resetPuzzleEvent();
 }

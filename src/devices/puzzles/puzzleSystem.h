@@ -68,7 +68,7 @@ public:
     void resetNumberObjectsPlaced() { currentNumberObjectsPlaced = 0; }
 
     void solvePuzzle();
-    void checkIfObjectGrabbed(ref<sceneObject> objectToCheck);  ///< That one is dropped.
+    void checkIfObjectGrabbed(ref<sceneObject> objectToCheck);  ///< If so, drops it.
     void dropObject();
     void resetObjects();
     ref<sceneObject> canBeDragged(ref<sceneObject> objectToCheck) const;  ///< The piece that it is, or that it belongs to.
@@ -97,13 +97,13 @@ private:
     };
 
     const grabableObjectsInfo* originalPoseOf(const ref<sceneObject>& piece) const;
-    void placeAtRest(const ref<sceneObject>& piece, vector3 position, rotation orientation);
+    void placeMotionless(const ref<sceneObject>& piece, vector3 position, rotation orientation);
     void handleTouch(const touchRecord& currentTouch);
     void grab(const touchRecord& currentTouch);
     void drag(const touchRecord& currentTouch);
     void rotatePiece();
     void updateHoldDistance();
-    void orbit();
+    void orbitView();
     void setRotating(bool state);
     routine leaveAfterSolving();
     routine rotateBack(rotation targetRotation);

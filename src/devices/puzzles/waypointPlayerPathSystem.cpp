@@ -25,9 +25,9 @@ void waypointPlayerPathSystem::playAudioSourceShoot(ref<soundClip> clip) {
 }
 
 void waypointPlayerPathSystem::showMapIcon(std::size_t index) {
-    const auto mapIcon =
+    const auto information =
             index < wayPoints.size() && wayPoints[index]->point ? wayPoints[index]->point->object().get<mapObjectInformation>() : nullptr;
-    if (mapIcon) mapIcon->createMapIconInfo();
+    if (information) information->createMapIconInfo();
 }
 
 void waypointPlayerPathSystem::setCurrentUser(ref<sceneObject> user) {
@@ -128,9 +128,9 @@ void waypointPlayerPathSystem::addNewWayPoint() {
         const transform& last = *wayPoints.back()->point;
         newObject->transform.setPose(last.position() + last.forward() * wayPoints.back()->triggerRadius * 3, last.rotation());
     }
-    const auto mapIcon = newObject->add<mapObjectInformation>();
-    mapIcon->setPathElementInfo(showOffScreenIcon, showMapWindowIcon, showDistance);
-    mapIcon->setEnabled(false);
+    const auto information = newObject->add<mapObjectInformation>();
+    information->setPathElementInfo(showOffScreenIcon, showMapWindowIcon, showDistance);
+    information->setEnabled(false);
     wayPoints.push_back(std::make_shared<wayPointInfo>(wayPointInfo{newObject->name, &newObject->transform, false, triggerRadius}));
 }
 

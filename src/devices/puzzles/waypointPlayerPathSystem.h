@@ -43,7 +43,7 @@ public:
     ref<sceneObject> currentUser;
     ref<playerComponentsManager> mainPlayerComponentsManager;
 
-    void setCurrentUser(ref<sceneObject> user);  ///< Who runs it meanwhile goes on until it begins anew.
+    void setCurrentUser(ref<sceneObject> user);  ///< While it runs, only from its next beginning on.
     void resetPath();                            ///< Begins, or begins anew.
     void stopPath();                             ///< It has failed.
     void pointReached(ref<transform> point);

@@ -40,7 +40,7 @@ public:
         vector3 originalPosition;  ///< Closed, in its parent.
         rotation originalRotation;
         routineSlot doorMovement;
-        bool moving = false, opening = false;  ///< On its way; there or toward it: open.
+        bool moving = false, opening = false;  ///< On its way; it opens or has opened.
         ref<deviceStringAction> deviceStringActionManager;
     };
 

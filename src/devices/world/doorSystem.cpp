@@ -128,7 +128,7 @@ void doorSystem::setDeviceStringActionState(bool state) {
 }
 
 void doorSystem::frame() {
-    if (!zoneOccupants.removeStale(&object()).empty()) handleOccupantLeft();
+    if (!zoneOccupants.removeInactive(&object()).empty()) handleOccupantLeft();
     if (moving && tryFinishMoving()) setDoorState(enter ? phase::opened : phase::closed);
     if (closeAfterTime && isDoorOpened() && lastTimeOpened.hasElapsed(timeToClose)) changeDoorsStateByButton();
 }

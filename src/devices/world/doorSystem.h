@@ -95,8 +95,10 @@ public:
 
     bool isDoorClosed() const { return doorState == doorCurrentState::closed && !moving; }
 
+    /// While it closes: `doorState` changes only at the end of a movement.
     bool isDoorOpening() const { return doorState == doorCurrentState::opened && moving; }
 
+    /// While it opens.
     bool isDoorClosing() const { return doorState == doorCurrentState::closed && moving; }
 
     void setReducedVelocity(float newValue) { openSpeed = newValue; }

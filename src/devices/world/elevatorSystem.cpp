@@ -43,11 +43,11 @@ static bool isBusy(const doorSystem& door) {
 /// One that can't move, locked or in an inactive room, isn't waited for.
 static bool trySetDoorOpen(doorSystem& door, bool open) {
     const auto panel = hologramPanelOf(door);
-    const bool awaitsPanel = panel && panel->isAboutToOpen();
-    if (open ? awaitsPanel || door.isDoorOpened() || (door.moving && door.enter) : door.isDoorClosed() && !awaitsPanel) return true;
+    const bool isAboutToOpen = panel && panel->isAboutToOpen();
+    if (open ? isAboutToOpen || door.isDoorOpened() || (door.moving && door.enter) : door.isDoorClosed() && !isAboutToOpen) return true;
     if (!door.isEnabled() || !door.object().isActiveInScene()) return true;
-    if (!door.moving && !awaitsPanel && (door.locked || door.disableDoorOpenCloseAction)) return true;
-    if (awaitsPanel || (door.moving && (panel || door.enter == open))) return false;
+    if (!door.moving && !isAboutToOpen && (door.locked || door.disableDoorOpenCloseAction)) return true;
+    if (isAboutToOpen || (door.moving && (panel || door.enter == open))) return false;
     if (panel) door.openOrCloseElevatorDoor();
     else if (open) door.openDoors();
     else door.closeDoors();

@@ -30,19 +30,19 @@ bool fallingPlatform::isTouchedByPlayer() const {
     return std::any_of(found.begin(), found.begin() + count, [](const auto& c) { return !c->isTrigger && c->object().hasTag("Player"); });
 }
 
-void fallingPlatform::beginContact() {
+void fallingPlatform::registerContact() {
     inside = true;
     if (!std::exchange(checkingToFallPlatform, true)) timeOnPlatform = 0;
 }
 
-void fallingPlatform::endContact() {
+void fallingPlatform::clearContact() {
     if (std::exchange(inside, false) && resetDelayInExit) timeOnPlatform = 0;
 }
 
 void fallingPlatform::frame() {
     if (movePlatformToPosition || !mainRigidbody) return;
-    if (!platformFallen && isTouchedByPlayer()) beginContact();
-    else endContact();
+    if (!platformFallen && isTouchedByPlayer()) registerContact();
+    else clearContact();
     if (platformFallen && hasFallEnded()) {
         fallenTime += frameTime();
         if (fallenTime > timeToBackInPosition) returnRoutine = moveToOriginalPosition();
@@ -95,6 +95,6 @@ void fallingPlatform::finishReturn() {
 
 void fallingPlatform::switchedOff() {
     returnRoutine.stop();
-    endContact();
+    clearContact();
     if (movePlatformToPosition) finishReturn();
 }

@@ -31,8 +31,8 @@ protected:
 
 private:
     bool isTouchedByPlayer() const;
-    void beginContact();
-    void endContact();
+    void registerContact();
+    void clearContact();
     void fall();
     bool hasFallEnded() const;
     bool hasFallenTooFar() const;

@@ -37,7 +37,7 @@ void hologramDoor::start() {
 }
 
 void hologramDoor::frame() {
-    zoneOccupants.removeStale(&object());
+    zoneOccupants.removeInactive(&object());
     if (inside && zoneOccupants.empty()) exitingDoor();
     if (!inside) {
         for (const auto& animation : hologramsAnimations)
@@ -197,7 +197,7 @@ void hologramDoor::startSetHologramColorsRoutine(bool useUnlockedColors) {
     setHologramColorsRoutine = setHologramColors();
 }
 
-/// One that is cut off has its tint at once, as far as one sees the panel.
+/// A tint under way is there at once; the alpha stays.
 void hologramDoor::stopSetHologramColors() {
     setHologramColorsRoutine.stop();
     if (!std::exchange(changingColors, false)) return;

@@ -22,7 +22,7 @@ static const faults pads[] = {
 void jumpPlatform::start() { mainAnimation = object().get<clipPlayer>(); }
 
 void jumpPlatform::frame() {
-    for (const auto& occupant : zoneOccupants.removeStale(&object())) releaseOccupant(occupant);
+    for (const auto& occupant : zoneOccupants.removeInactive(&object())) releaseOccupant(occupant);
     if (platformEnabled && mainAnimation && !mainAnimation->isPlaying(platformAnimation)) mainAnimation->play(platformAnimation);
 }
 

@@ -83,7 +83,7 @@ void oneWayPlatformSystem::switchedOff() {
 }
 
 void oneWayPlatformSystem::frame() {
-    for (const auto& character : zoneOccupants.removeStale(&object())) removeVisitor(character);
+    for (const auto& character : zoneOccupants.removeInactive(&object())) removeVisitor(character);
     for (const auto& v : visitors) {
         if (!v->character) continue;
         if (v->canPassUpward && !isBelowTop(*v)) {

@@ -29,7 +29,7 @@ void pressurePlate::triggerLeft(ref<collider> c) {
 
 void pressurePlate::frame() {
     if (!usingPlate) return;
-    if (!objects.removeStale(&object()).empty()) lastExitTime.setToNow();
+    if (!objects.removeInactive(&object()).empty()) lastExitTime.setToNow();
     if (objects.empty() && lastExitTime.hasElapsed(1)) usingPlate = false;
     else if (const bool wasDown = std::exchange(activeFunctionCalled, isDown()); wasDown != activeFunctionCalled)
         (wasDown ? lockFunctionCall : unlockFunctionCall)();

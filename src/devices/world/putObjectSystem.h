@@ -31,7 +31,7 @@ public:
     bool checkingIfObjectIsRemoved = false;  ///< Drawn out, but not far yet.
 
     void checkTriggerInfo(bool isEnter, ref<sceneObject> objectToCheck);
-    ref<sceneObject> canBeDragged(ref<sceneObject> objectToCheck);  ///< What it takes, if that is one.
+    ref<sceneObject> canBeDragged(ref<sceneObject> objectToCheck);  ///< The thing that fits, or none.
     void checkIfCanBePlaced(bool objectPlacedPreviously);
     void moveObjectToPlace(bool objectPlacedPreviously);
     void removePlacedObject();  ///< A hand has it.

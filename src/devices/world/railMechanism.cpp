@@ -42,7 +42,7 @@ void railMechanism::clampToRailStart() {
         objectOnRail->setPosition(position - rail * (along / lengthSquared(rail)));
 }
 
-/// A swept test: the least distance from the place to this frame's way, a segment, is under 5 cm.
+/// A swept test: the least distance from the mark to this frame's way, a segment, is under 5 cm.
 bool railMechanism::hasReached(const ref<transform>& mark) const {
     if (!mark) return false;
     const vector3 position = objectOnRail->position(), movement = position - lastPosition, toMark = mark->position() - lastPosition;

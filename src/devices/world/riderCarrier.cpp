@@ -11,7 +11,7 @@ static bool canAttach(const playerController& controller) {
 }
 
 /// It comes down on his head, and would take him along into the ground.
-static bool isBelow(const transform& passenger, const transform& parent) {
+static bool isUnderneath(const transform& passenger, const transform& parent) {
     const auto zone = parent.object().get<collider>();
     if (!zone) return false;
     const bounds box = zone->box();
@@ -24,12 +24,12 @@ static bool isBelow(const transform& passenger, const transform& parent) {
 
 static void attach(riderCarrier::passengersInfo& passenger, const ref<transform>& parent) {
     const auto& controller = passenger.playerControllerManager;
-    if (!controller || !passenger.playerTransform || isBelow(*passenger.playerTransform, *parent)) return;
-    const bool isAttachedHere =
+    if (!controller || !passenger.playerTransform || isUnderneath(*passenger.playerTransform, *parent)) return;
+    const bool isStillAttached =
             passenger.isAttached && passenger.attachedParent && passenger.playerTransform->parent() == passenger.attachedParent;
     const bool hasOtherParent = controller->isPlayerSetAsChildOfParent() && !controller->isMovingOnPlatformActive();
-    if (!isAttachedHere && (!canAttach(*controller) || hasOtherParent)) return;
-    if (!isAttachedHere) controller->setPlayerAndCameraParent(parent);
+    if (!isStillAttached && (!canAttach(*controller) || hasOtherParent)) return;
+    if (!isStillAttached) controller->setPlayerAndCameraParent(parent);
     controller->setMovingOnPlatformActiveState(true);
     passenger.attachedParent = passenger.playerTransform->parent();
     passenger.isAttached = true;
@@ -67,8 +67,8 @@ void riderCarrier::setAllPlayersParent(ref<transform> parent) {
 void riderCarrier::reattachPassengers(ref<transform> parent) {
     for (const auto& p : std::vector(passengersInfoList)) {
         const auto& controller = p->playerControllerManager;
-        const bool isAttachedHere = p->isAttached && p->playerTransform && p->playerTransform->parent() == p->attachedParent;
-        if (isAttachedHere || (controller && !controller->isPlayerSetAsChildOfParent())) attach(*p, parent);
+        const bool isStillAttached = p->isAttached && p->playerTransform && p->playerTransform->parent() == p->attachedParent;
+        if (isStillAttached || (controller && !controller->isPlayerSetAsChildOfParent())) attach(*p, parent);
     }
 }
 

@@ -9,7 +9,7 @@ public:
     bool rotationActive = true;                  ///< One step follows the other.
     float rotationSpeed = 0, rotationDelay = 0;  ///< Seconds: of a step, of a rest.
     float rotationAmount = 0;                    ///< Degrees a step.
-    vector3 rotationAxis;                        ///< Its own.
+    vector3 rotationAxis;                        ///< Local.
 
     void rotatePlatform() { rotationRoutine = rotatePlatformRoutine(); }
 

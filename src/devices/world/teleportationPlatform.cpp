@@ -18,7 +18,7 @@ void teleportationPlatform::updateObjectInside() {
 }
 
 void teleportationPlatform::frame() {
-    if (!zoneOccupants.removeStale(&object()).empty()) updateObjectInside();
+    if (!zoneOccupants.removeInactive(&object()).empty()) updateObjectInside();
 }
 
 void teleportationPlatform::triggerEntered(ref<collider> c) {
@@ -53,25 +53,25 @@ static float extentBelowOrigin(const sceneObject& object, vector3 up) {
     return std::max(dot(object.transform.position() - box.center, up) + half, 0.f);
 }
 
-void teleportationPlatform::sendObject(ref<sceneObject> body) {
+void teleportationPlatform::sendObject(ref<sceneObject> traveller) {
     const transform& ownTransform = object().transform;
     const vector3 up = ownTransform.up();
     rayHit ground;
-    if (body
+    if (traveller
             && findSolid(ownTransform.position() + up * 2, -up, ground, endless, layermask,
-                    {&body->transform, objectInside ? &objectInside->transform : nullptr})) {
-        transform& bodyTransform = body->transform;
-        rotation facing = bodyTransform.rotation();
+                    {&traveller->transform, objectInside ? &objectInside->transform : nullptr})) {
+        transform& travellerTransform = traveller->transform;
+        rotation facing = travellerTransform.rotation();
         if (setObjectRotation && objectRotationTransform) {
-            const float angle = signedAngle(bodyTransform.forward(), objectRotationTransform->forward(), bodyTransform.up());
-            facing = setFullObjectRotation ? objectRotationTransform->rotation() : rotation::about(bodyTransform.up(), angle) * facing;
+            const float angle = signedAngle(travellerTransform.forward(), objectRotationTransform->forward(), travellerTransform.up());
+            facing = setFullObjectRotation ? objectRotationTransform->rotation() : rotation::about(travellerTransform.up(), angle) * facing;
         }
-        const auto character = body->get<playerController>();
+        const auto character = traveller->get<playerController>();
         // its floor may be a wall
         if (character && setGravityDirection && setGravityManager) facing = rotation::between(facing * vector3::up, up) * facing;
-        gameManager::prepareTeleport(body);
-        gameManager::placeCharacter(body, ground.point + up * (character ? 0 : extentBelowOrigin(*body, up)), facing);
-        objectInside = body;
+        gameManager::prepareTeleport(traveller);
+        gameManager::placeCharacter(traveller, ground.point + up * (character ? 0 : extentBelowOrigin(*traveller, up)), facing);
+        objectInside = traveller;
     }
     const auto shape = getFrom<collider>(objectInside);
     if (setGravityDirection && setGravityManager && shape) setGravityManager->checkTriggerType(shape, true);

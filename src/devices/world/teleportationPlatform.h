@@ -36,7 +36,7 @@ public:
     }
 
     void activateTeleport();
-    void sendObject(ref<sceneObject> body);  ///< Brings it here.
+    void sendObject(ref<sceneObject> traveller);  ///< Brings it here.
 
     void setTeleportEnabledState(bool state) { teleportEnabled = state; }
 

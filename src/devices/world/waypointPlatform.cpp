@@ -173,7 +173,7 @@ void waypointPlatform::moveMirrored(float distance) {
 // Who is on it
 
 void waypointPlatform::frame() {
-    for (const auto& rider : ridersAboard.removeStale(&object())) handleRiderLeft(rider);
+    for (const auto& rider : ridersAboard.removeInactive(&object())) handleRiderLeft(rider);
     if (platformTransform) reattachPassengers(platformTransform);
 }
 

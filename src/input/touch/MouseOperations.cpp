@@ -14,12 +14,12 @@ void MouseOperations::MouseEvent(MouseEventFlags value) {
     if (value == LeftDown || value == LeftUp) isLeftHeld = value == LeftDown;
     switch (value) {
     case MouseEventFlags::LeftDown:
-        return sendMouseButton(clickButton = static_cast<int>(uiClickKey()) - static_cast<int>(keyCode::Mouse0), true);
-    case MouseEventFlags::LeftUp: return sendMouseButton(clickButton, false);
-    case MouseEventFlags::RightDown: return sendMouseButton(1, true);
-    case MouseEventFlags::RightUp: return sendMouseButton(1, false);
-    case MouseEventFlags::MiddleDown: return sendMouseButton(2, true);
-    case MouseEventFlags::MiddleUp: return sendMouseButton(2, false);
+        return setMouseButton(clickButton = static_cast<int>(uiClickKey()) - static_cast<int>(keyCode::Mouse0), true);
+    case MouseEventFlags::LeftUp: return setMouseButton(clickButton, false);
+    case MouseEventFlags::RightDown: return setMouseButton(1, true);
+    case MouseEventFlags::RightUp: return setMouseButton(1, false);
+    case MouseEventFlags::MiddleDown: return setMouseButton(2, true);
+    case MouseEventFlags::MiddleUp: return setMouseButton(2, false);
     case MouseEventFlags::Move:
     case MouseEventFlags::Absolute: break;  // SetCursorPosition does that
     }

@@ -11,7 +11,7 @@ using buttonType = inputManager::buttonType;
 
 void mouseCursorController::start() {
     if (!input) input = world().first<inputManager>();
-    updateButtonName();
+    updateJoystickString();
     if (!activateCursorOnStart) return;
     setCursorVisible(true);
     setCursorMode(cursorMode::free);
@@ -25,7 +25,9 @@ routine mouseCursorController::showAtStart() {
     else showOrHideMouseController(true, false);
 }
 
-void mouseCursorController::updateButtonName() { joystickString = "joystick " + toText(joystickNumber) + " button " + toText(buttonIndex); }
+void mouseCursorController::updateJoystickString() {
+    joystickString = "joystick " + toText(joystickNumber) + " button " + toText(buttonIndex);
+}
 
 void mouseCursorController::showOrHideMouseController(ref<playerInputManager> newInput, bool state, int newJoystickNumber,
         bool pausingGame) {
@@ -33,7 +35,7 @@ void mouseCursorController::showOrHideMouseController(ref<playerInputManager> ne
     releaseClick();
     playerInput = newInput;
     joystickNumber = newJoystickNumber;
-    updateButtonName();
+    updateJoystickString();
     showOrHideMouseController(state, pausingGame);
 }
 

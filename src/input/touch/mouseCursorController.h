@@ -58,7 +58,7 @@ protected:
     void switchedOff() override { releaseClick(); }
 
 private:
-    void updateButtonName();
+    void updateJoystickString();
     void adoptSystemPosition();
     void updateScreenSize();
     void updateClick();

@@ -17,7 +17,8 @@ static const faults chests[] = {
         {[](const chestSystem&) { return !checkedScene::find<pickUpManager>() && !checkedScene::find<mainManagerAdministrator>(); },
                 "stays empty: add { \"template\": \"managers/pickups\" }"},
         {[](const chestSystem& chest) {
-            return findLimitFault(chest.randomContent, chest.chestPickUpList, &chestSystem::chestPickUpElementInfo::chestPickUpTypeList);
+            return findRandomLootFault(chest.randomContent, chest.chestPickUpList,
+                    &chestSystem::chestPickUpElementInfo::chestPickUpTypeList);
         }},
 };
 
@@ -170,7 +171,7 @@ void chestSystem::setLockedState(bool state) {
 // Who stands before it
 
 void chestSystem::updateCurrentPlayer() {
-    zoneOccupants.removeStale();
+    zoneOccupants.removeInactive();
     const auto players = zoneOccupants.all();
     enter = !players.empty();
     currentPlayer = enter ? players.front() : nullptr;

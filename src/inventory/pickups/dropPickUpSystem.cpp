@@ -9,7 +9,7 @@
 #include "weapons/pickups/weaponPickups.h"
 
 static const faults loot[] = {{[](const dropPickUpSystem& dropper) {
-    return findLimitFault(dropper.randomContent, dropper.dropPickUpList, &dropPickUpSystem::dropPickUpElementInfo::dropPickUpTypeList);
+    return findRandomLootFault(dropper.randomContent, dropper.dropPickUpList, &dropPickUpSystem::dropPickUpElementInfo::dropPickUpTypeList);
 }}};
 
 /// Ammunition only if one can have its weapon, or no player has come yet.

@@ -18,9 +18,9 @@ struct lootEntry {
     int rollStackSize(bool isRandom) const { return isRandom ? randomIn(quantityLimits) : quantity; }
 };
 
-/// What `checkData` says of random contents, which have limits of their own: what is drawn lies below the upper one.
+/// What `findDataFaults` says of random contents, which have limits of their own: what is drawn lies below the upper one.
 template <class Groups, class Entries>
-std::string findLimitFault(bool isRandom, const Groups& contents, Entries entryList) {
+std::string findRandomLootFault(bool isRandom, const Groups& contents, Entries entryList) {
     const auto givesNothing = [](vector2 limits) { return limits.x < 1 && limits.y <= 1; };
     if (isRandom)
         for (const auto& group : contents)

@@ -5,27 +5,27 @@
 
 void pickUpManager::setPickUpIcon(ref<sceneObject> target, const std::string& pickupIconGeneralName, const std::string& pickupIconName) {
     if (!showIconsActive || !target) return;
-    const auto record = std::make_shared<pickUpIconInfo>();
-    record->ID = currentID++;
-    record->target = target;
-    record->targetTransform = &target->transform;
+    const auto iconInfo = std::make_shared<pickUpIconInfo>();
+    iconInfo->ID = currentID++;
+    iconInfo->target = target;
+    iconInfo->targetTransform = &target->transform;
     const int groupIndex = indexNamedIgnoringCase(mainPickUpList, pickupIconGeneralName, &pickUpElementInfo::pickUpType);
     if (groupIndex >= 0) {
         const pickUpElementInfo& group = *mainPickUpList[groupIndex];
         const int entryIndex = pickupIconName.empty()
                 ? -1
                 : indexNamedIgnoringCase(group.pickUpTypeList, pickupIconName, &pickUpElementInfo::pickUpTypeElementInfo::Name);
-        if (group.useGeneralIcon) record->icon = group.generalIcon;
-        if (group.useCustomIconTemplate) record->iconTemplate = group.customIconTemplate;
+        if (group.useGeneralIcon) iconInfo->icon = group.generalIcon;
+        if (group.useCustomIconTemplate) iconInfo->iconTemplate = group.customIconTemplate;
         if (entryIndex >= 0) {
-            record->icon = group.pickUpTypeList[entryIndex]->pickupIcon;
+            iconInfo->icon = group.pickUpTypeList[entryIndex]->pickupIcon;
             if (group.pickUpTypeList[entryIndex]->useCustomIconTemplate)
-                record->iconTemplate = group.pickUpTypeList[entryIndex]->customIconTemplate;
+                iconInfo->iconTemplate = group.pickUpTypeList[entryIndex]->customIconTemplate;
         }
     }
-    pickUpIconList.push_back(record);
+    pickUpIconList.push_back(iconInfo);
     forEachPlayer(playerPickupIconManagerList,
-            [&](playerPickupIconManager& player) { player.setPickUpIcon(target, record->icon, record->ID, record->iconTemplate); });
+            [&](playerPickupIconManager& player) { player.setPickUpIcon(target, iconInfo->icon, iconInfo->ID, iconInfo->iconTemplate); });
 }
 
 void pickUpManager::removeTarget(ref<sceneObject> target) {
@@ -45,20 +45,20 @@ void pickUpManager::removeElementFromPickupListCalledByPlayer(int objectID) {
 
 void pickUpManager::setPauseState(bool state, ref<sceneObject> target) {
     if (!showIconsActive) return;
-    for (const auto& record : pickUpIconList) {
-        if (record->target != target) continue;
-        record->paused = state;
-        forEachPlayer(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPauseStateByID(state, record->ID); });
+    for (const auto& iconInfo : pickUpIconList) {
+        if (iconInfo->target != target) continue;
+        iconInfo->paused = state;
+        forEachPlayer(playerPickupIconManagerList, [&](playerPickupIconManager& player) { player.setPauseStateByID(state, iconInfo->ID); });
     }
 }
 
 /// Who comes later sees what was there before.
 void pickUpManager::addNewPlayer(ref<playerPickupIconManager> newPlayer) {
     if (!showIconsActive || !tryAddPlayer(playerPickupIconManagerList, newPlayer)) return;
-    for (const auto& record : pickUpIconList) {
-        if (!record->target) continue;
-        newPlayer->setPickUpIcon(record->target, record->icon, record->ID, record->iconTemplate);
-        newPlayer->setPauseStateByID(record->paused, record->ID);
+    for (const auto& iconInfo : pickUpIconList) {
+        if (!iconInfo->target) continue;
+        newPlayer->setPickUpIcon(iconInfo->target, iconInfo->icon, iconInfo->ID, iconInfo->iconTemplate);
+        newPlayer->setPauseStateByID(iconInfo->paused, iconInfo->ID);
     }
 }
 

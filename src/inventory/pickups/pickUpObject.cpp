@@ -130,8 +130,8 @@ void pickUpObject::prepareFlightTo(const ref<sceneObject>& taker) {
 void pickUpObject::confirmTakePickupByTrigger() {
     finder = finderIsPlayer ? player : finderIsVehicle ? vehicle : finderIsCharacter ? npc : ref<sceneObject>();
     if (!finder) return;
-    const bool isPartial = inventoryAmountPicked > 0 && amount > 0;
-    if (!takeWithTrigger || !moveToPlayerOnTrigger || isPartial) return pickObject();
+    const bool isPartlyTaken = inventoryAmountPicked > 0 && amount > 0;
+    if (!takeWithTrigger || !moveToPlayerOnTrigger || isPartlyTaken) return pickObject();
     checkIfGrabbed();
     prepareFlightTo(finder);
     setPhase(phase::flying);

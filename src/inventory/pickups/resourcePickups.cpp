@@ -15,7 +15,7 @@ std::string resourcePickup::defaultMessage() const {
 
 /// Who only touches it uses it up, unless it went into the inventory.
 void resourcePickup::confirmTakePickup() {
-    if (!storePickupOnInventory) add(recipient(), static_cast<float>(amountTaken));
+    if (!storePickupOnInventory) refill(recipient(), static_cast<float>(amountTaken));
     reportTaken(defaultMessage());
     if (canBeUsedWhenPicked()) checkIfUseInventoryObjectWhenPicked();
     if (takeWithTrigger && !storePickupOnInventory) removePickup();
@@ -32,9 +32,9 @@ float oxygenPickup::reserveRoom(ref<sceneObject> character, float offered) {
     return refillOxygen ? offered : resourcePickup::reserveRoom(character, offered);
 }
 
-void oxygenPickup::add(ref<sceneObject> character, float amount) {
+void oxygenPickup::refill(ref<sceneObject> character, float amount) {
     if (refillOxygen && finderIsPlayer) applyDamage::refillFullOxygen(character);
-    else resourcePickup::add(character, amount);
+    else resourcePickup::refill(character, amount);
 }
 
 std::string oxygenPickup::defaultMessage() const {

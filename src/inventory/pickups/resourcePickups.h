@@ -14,7 +14,7 @@ protected:
 
     virtual float reserveRoom(ref<sceneObject> character, float offered) { return refilledResource().reserveRefill(character, offered); }
 
-    virtual void add(ref<sceneObject> character, float amount) { refilledResource().add(amount, character); }
+    virtual void refill(ref<sceneObject> character, float amount) { refilledResource().add(amount, character); }
 
     virtual std::string defaultMessage() const;
 
@@ -61,7 +61,7 @@ protected:
     const characterResource& refilledResource() const override { return characterResource::oxygen; }
 
     float reserveRoom(ref<sceneObject> character, float offered) override;
-    void add(ref<sceneObject> character, float amount) override;
+    void refill(ref<sceneObject> character, float amount) override;
     std::string defaultMessage() const override;
 };
 

@@ -12,7 +12,7 @@ class usingDevicesSystem;
 class vendorUISystem;
 
 /// A chest, a locker, a counter: opens the bank or a shop for who uses it, and keeps him until he leaves.
-class inventoryBankSystem : public component, public shopPrices {
+class inventoryBankSystem : public component, public shopPriceRules {
 public:
     bool usingInventoryBank = false;  ///< It is open.
     float openBankDelay = 0;          ///< Seconds from its opening to the screen.

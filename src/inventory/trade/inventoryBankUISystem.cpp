@@ -20,7 +20,7 @@ void inventoryBankUISystem::start() {
 
 void inventoryBankUISystem::frame() {
     if (!menuOpened) return;
-    updateItemScreen();
+    updatePreviewAndAmount();
     if (bankContents() != shownBankContents) refresh();
     if (settingAmountObjectsToMove) return;
     drag.update(
@@ -55,7 +55,7 @@ void inventoryBankUISystem::setCurrentInventoryBankSystem(ref<sceneObject> inven
 
 std::vector<shared<inventoryInfo>>& inventoryBankUISystem::currentBankInventoryList() {
     if (useInventoryFromThisBank && currentInventoryBankSystem) return currentInventoryBankSystem->bankInventoryList;
-    return mainInventoryBankManager ? mainInventoryBankManager->bankInventoryList : noItems;
+    return mainInventoryBankManager ? mainInventoryBankManager->bankInventoryList : emptyList;
 }
 
 listContainer inventoryBankUISystem::currentBank() { return listContainer(currentBankInventoryList()); }
@@ -109,7 +109,7 @@ std::vector<std::pair<inventoryBankUISystem::sharedItem, int>> inventoryBankUISy
 void inventoryBankUISystem::refresh() {
     auto& bankItems = currentBankInventoryList();
     std::erase_if(bankItems, [](const sharedItem& entry) { return entry->amount < 1; });
-    const auto& playerItems = playerInventoryManager ? playerInventoryManager->inventoryList : noItems;
+    const auto& playerItems = playerInventoryManager ? playerInventoryManager->inventoryList : emptyList;
     const auto& chosen = currentInventoryObject;
     if (chosen
             && (chosen->amount < 1
@@ -142,7 +142,7 @@ void inventoryBankUISystem::setObjectInfo(sharedItem chosen) {
     if (!chosen) clearPreview();
     else if (isNew) {
         showPreview(*chosen);
-        checkResetCameraFov(defaultFov());
+        checkResetCameraFov(itemFov());
     }
 }
 

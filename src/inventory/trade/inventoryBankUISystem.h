@@ -77,5 +77,5 @@ private:
     int moveObjectsToPlayerInventory(const sharedItem& stack, int amount);
     void exchangeStacks(sharedItem playerItem, sharedItem bankItem);
     iconDrag drag;
-    std::vector<sharedItem> noItems;
+    std::vector<sharedItem> emptyList;
 };

@@ -5,7 +5,7 @@
 class gameManager;
 
 /// The stock that all shops of a scene share, unless they have their own.
-class vendorSystem : public component, public shopPrices {
+class vendorSystem : public component, public shopPriceRules {
 public:
     std::vector<shared<inventoryListElement>> inventoryListManagerList;
     std::vector<shared<inventoryInfo>> vendorInventoryList;

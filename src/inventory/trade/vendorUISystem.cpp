@@ -25,12 +25,12 @@ void vendorUISystem::start() {
 
 void vendorUISystem::frame() {
     if (!menuOpened) return;
-    updateItemScreen();
-    selectFocused();
+    updatePreviewAndAmount();
+    selectFocusedItem();
 }
 
 /// By keys or a gamepad one goes to a thing, and from there to "Buy".
-void vendorUISystem::selectFocused() {
+void vendorUISystem::selectFocusedItem() {
     const auto focused = selectedOrPointedElement(inputDeviceOf(object()));
     for (const auto& slot : vendorObjectSlotPanelInfoList)
         if (focused && slot != currentVendorObjectSlotPanelInfo && focused == &slot->button->object())
@@ -138,7 +138,7 @@ void vendorUISystem::setBuyMode() {
 void vendorUISystem::setSellPrices() {
     const bool hasOwnPrices = useInventoryBankAsVendorSystem && currentInventoryBankSystem;
     if (!hasOwnPrices && !mainVendorSystem) return;
-    const shopPrices& prices = hasOwnPrices ? static_cast<const shopPrices&>(*currentInventoryBankSystem) : *mainVendorSystem;
+    const shopPriceRules& prices = hasOwnPrices ? static_cast<const shopPriceRules&>(*currentInventoryBankSystem) : *mainVendorSystem;
     const auto& entries = hasOwnPrices ? currentInventoryBankSystem->inventoryListManagerList : mainVendorSystem->inventoryListManagerList;
     for (const auto& item : vendorInventoryList) {
         const auto listed =
@@ -277,7 +277,7 @@ void vendorUISystem::setObjectInfo(int index) {
     if (hasItem) {
         setActiveIfPresent(currentVendorObjectSlotPanelInfo->pressedIcon, true);
         showPreview(*currentInventoryObject);
-        checkResetCameraFov(defaultFov());
+        checkResetCameraFov(itemFov());
     } else {
         clearPreview();
         writeText(currentObjectSelectedPriceText, "0");
@@ -362,7 +362,7 @@ void vendorUISystem::confirmBuyObject() {
     int bought = 0;
     if (item->spawnObject || item->cantBeStoredOnInventory) {
         const auto spawned = positionToSpawnObjects
-                ? inventoryListManager::spawnInventoryObject(templateOf(*item), positionToSpawnObjects, wantedAmount * boxSize, item)
+                ? inventoryListManager::spawnInventoryObject(worldTemplateOf(*item), positionToSpawnObjects, wantedAmount * boxSize, item)
                 : nullptr;
         infiniteContainer ground;
         if (spawned) bought = moveItems(from, ground, item, wantedAmount * boxSize) / boxSize;

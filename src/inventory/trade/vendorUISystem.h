@@ -100,6 +100,6 @@ private:
     void removeButton();
     void updateInventoryListOnVendorSystem();
     void AutoScroll();  // the goods to their top
-    void selectFocused();
-    double sellPauseStart = -1;  // clicks pause then: the last of a ware went, and the next was chosen
+    void selectFocusedItem();
+    double sellPauseStart = -1;  // the last of a ware went: quick clicks don't mean the next
 };

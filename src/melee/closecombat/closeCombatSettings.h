@@ -70,7 +70,7 @@ struct closeCombatSettings {
         float matchPositionOffset = 1.6f;
         bool attackCantBeBlocked = false;
 
-        routineSlot delayedEvent;
+        routineSlot eventRoutine;
 
         float duration() const { return animationSpeed > 0 ? attackDuration / animationSpeed : attackDuration; }
     };

@@ -80,11 +80,11 @@ shared<closeCombatSystem::combatTypeInfo> closeCombatSystem::runningCombo() cons
 
 void closeCombatSystem::inputAttack(const std::string& attackName) {
     if (attackInputPaused) return;
-    raiseFists();
+    tryRaiseFists();
     useAttack(attackName);
 }
 
-void closeCombatSystem::raiseFists() {
+void closeCombatSystem::tryRaiseFists() {
     if (currentPlayerMode || !canRaiseFists() || !playerControllerManager->canPlayerMove()) return;
     eventToRaiseFists();
     fistsRaisedAutomatically = currentPlayerMode;
@@ -275,8 +275,8 @@ void closeCombatSystem::continueOrEndCombo(combatTypeInfo& combo, int attackInde
 
 void closeCombatSystem::callEventWithDelay(shared<combatAttackInfo> currentCombatAttackInfoEvent, bool playAtStart) {
     combatAttackInfo& attack = *currentCombatAttackInfoEvent;
-    if (playAtStart) attack.delayedEvent = callEventLater(attack.eventOnAttackStart, attack.delayOnEventOnAttackStart);
-    else attack.delayedEvent = callEventLater(attack.eventOnAttackEnd, attack.delayOnEventOnAttackEnd);
+    if (playAtStart) attack.eventRoutine = callEventLater(attack.eventOnAttackStart, attack.delayOnEventOnAttackStart);
+    else attack.eventRoutine = callEventLater(attack.eventOnAttackEnd, attack.delayOnEventOnAttackEnd);
 }
 
 routine closeCombatSystem::callEventLater(event<> delayed, float delay) {

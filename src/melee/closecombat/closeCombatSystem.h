@@ -166,7 +166,7 @@ private:
 
     void enterStance();
     void leaveStance();
-    void raiseFists();
+    void tryRaiseFists();
     timestamp fistsRaisedAt;
     bool fistsRaisedAutomatically = false;  // nobody has chosen the mode
     bool previousStrafeMode = false;        // before the fists went up
@@ -186,6 +186,6 @@ private:
     routineSlot hitWindowRoutine;
     bool hitWindowsPassed = false;
 
-    void findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& found) const;
+    void findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& hit) const;
     meleeImpactEffects impactEffects;
 };

@@ -62,7 +62,7 @@ void closeCombatSystem::inputSetBlockState(bool state) {
     if (!state) return disableBlockStateInProcess();   // a key that is let go of wants no guard, whatever goes on
     if (blockActive || blockActivePreviously) return;  // it is up, or on its way
     const bool shouldRaiseFists = alwaysRaiseFistsToBlock || (mainMatchPlayerToTargetSystem && mainMatchPlayerToTargetSystem->hasTarget());
-    if (blockEnabled && !blockInputPaused && shouldRaiseFists) raiseFists();
+    if (blockEnabled && !blockInputPaused && shouldRaiseFists) tryRaiseFists();
     if (!canUseCombat() || !blockEnabled || blockInputPaused) return;
     if (!combatPlaying) return setBlockActiveState(true);
     blockActivePreviously = true;
@@ -129,8 +129,9 @@ void closeCombatSystem::tryResumeGuard() {
 routine closeCombatSystem::resumeGuard() {
     co_await seconds(0.3);
     co_await until([this] { return canUseCombat() || !blockActivePreviously; });
-    const auto running = runningCombo();
-    if (!blockActivePreviously || blockInputPaused || (running && hasBufferedAttack(*running))) co_return;  // the next blow resumes it
+    const auto activeCombo = runningCombo();
+    if (!blockActivePreviously || blockInputPaused || (activeCombo && hasBufferedAttack(*activeCombo)))
+        co_return;  // the next blow resumes it
     disableCombat();
     setBlockActiveState(true);
 }

@@ -141,7 +141,7 @@ void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<scene
     if (surfaceLocated && lastSurfaceDetected) {
         if (combatLimbID >= 0) findHitPoint(lastSurfaceDetected, combatLimbList[combatLimbID]->limb, hit);
         const auto surface = meleeImpactEffects::surfaceOf(lastSurfaceDetected);
-        if (surface.silent) return;
+        if (surface.isIgnored) return;
         name = surface.nameOr(name);
         surfaceLocated = surface.isFound;
         if (surface.info) surface.info->checkEventOnSurfaceDetected();
@@ -149,12 +149,12 @@ void closeCombatSystem::checkSurfaceFoundOnAttack(bool surfaceLocated, ref<scene
     checkSurfaceFoundOnAttackToProcess(name, surfaceLocated, hit.point, hit.normal, !currentAttackCanBeBlocked);
 }
 
-void closeCombatSystem::findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& found) const {
+void closeCombatSystem::findHitPoint(ref<sceneObject> hitObject, ref<sceneObject> limb, rayHit& hit) const {
     if (!limb) return;
     const vector3 from = limb->transform.position(), toSurface = meleeImpactEffects::nearestPointOnBounds(hitObject, from) - from;
     if (toSurface != vector3::zero
-            && castShotRay({from, normalized(toSurface)}, &object(), found, length(toSurface) + 0.5f, layerMaskToDamage))
-        logDebug("SURFACE FOUND " + found.object->name);
+            && castLineOfFire({from, normalized(toSurface)}, &object(), hit, length(toSurface) + 0.5f, layerMaskToDamage))
+        logDebug("SURFACE FOUND " + hit.object->name);
     else logDebug("SURFACE NOT FOUND BY RAYCAST!!!!!!!!!!");
 }
 

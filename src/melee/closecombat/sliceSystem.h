@@ -1,5 +1,5 @@
 #pragma once
-#include "melee/closecombat/cutEffects.h"
+#include "melee/closecombat/cutImpact.h"
 #include "platform/scene/component.h"
 #include "platform/scene/layers.h"
 
@@ -7,7 +7,7 @@ class surfaceToSlice;
 
 /// The room through which a blade or a beam goes in one cut, and the plane of that cut. Things in it come apart, the living
 /// fall and die, what cannot be cut is hurt and pushed; whoever cuts is spared, with all that he carries.
-class sliceSystem : public component, public cutEffects {
+class sliceSystem : public component, public cutImpact {
 public:
     vector3 cutOverlapBoxSize{5, 0.1f, 5};                       ///< Half of it.
     bool activateRigidbodiesOnNewObjects = false;                ///< Otherwise one half of what stood still stays there.

@@ -31,7 +31,7 @@ void surfaceToSlice::copySurfaceInfo(ref<surfaceToSlice> surfaceToCopy) {
 }
 
 /// Whether it touches something that stands still, other than the whole.
-static bool isSupported(sceneObject& piece, sceneObject& whole) {
+static bool touchesStatic(sceneObject& piece, sceneObject& whole) {
     const auto pieceBox = piece.get<renderer>()->box();
     return std::ranges::any_of(overlapBox(pieceBox.center, pieceBox.halfSize + vector3::one * 0.02f), [&](const auto& nearby) {
         return !nearby->isTrigger && !nearby->body() && !nearby->object().transform.isSameOrBelow(&whole.transform);
@@ -44,7 +44,7 @@ void surfaceToSlice::replaceWithHalves(ref<sceneObject> object1, ref<sceneObject
     const auto centerDistance = [&](const ref<sceneObject>& piece) {
         return distance(piece->get<renderer>()->box().center, whole.transform.position());
     };
-    const bool firstStands = isSupported(*object1, whole), secondStands = isSupported(*object2, whole);
+    const bool firstStands = touchesStatic(*object1, whole), secondStands = touchesStatic(*object2, whole);
     const bool secondFalls = firstStands == secondStands ? centerDistance(object2) > centerDistance(object1) : firstStands;
     bothFall |= static_cast<bool>(whole.get<rigidBody>());
     for (const auto& piece : {object1, object2}) setUpPiece(piece);

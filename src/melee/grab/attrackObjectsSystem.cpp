@@ -1,5 +1,5 @@
 #include "melee/grab/attrackObjectsSystem.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/playerComponentsManager.h"
@@ -22,7 +22,7 @@ void attrackObjectsSystem::initializeComponents() {
 // Taken
 
 void attrackObjectsSystem::inputGrabObjects() {
-    launchesOnRelease = carryingObjects;  // the next press lets go of them, however short it is
+    launchesOnRelease = carryingObjects;  // a second press lets go of them, however short it is
     if (!carryingObjects) checkGrabObject();
 }
 

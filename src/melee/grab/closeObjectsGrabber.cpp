@@ -1,5 +1,5 @@
 #include "melee/grab/closeObjectsGrabber.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "blocks/aimRay.h"
 #include "blocks/getFrom.h"
 #include "character/gravity/artificialObjectGravity.h"
@@ -89,7 +89,7 @@ void closeObjectsGrabber::dropOrLaunch(float minimumForce) {
     for (const auto& entry : grabbedObjectList) things.push_back(entry->held.object());
     rayHit aimed;
     const ray view = aimRay(*mainCameraTransform, object().transform.position());
-    const bool hasTarget = force > minimumForce && castShotRay(view, getBearer().object, aimed, endless, layerToDamage);
+    const bool hasTarget = force > minimumForce && castLineOfFire(view, getBearer().object, aimed, endless, layerToDamage);
     letGo();
     if (force <= minimumForce) return;
     for (const auto& thing : things)

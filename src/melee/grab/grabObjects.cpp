@@ -51,7 +51,7 @@ void grabObjects::frame() {
     }
     if (carryingPhysicalObject) updateCarriedObject();
     if (usedByAI) return;
-    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) firearmBlocksGrab() ? releaseObject() : updateDistantHold();
+    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) firearmBlocksGrab() ? releaseObject() : updateHoldBeforeView();
     updateFocus();
     if (holdingLaunchInputActive) addForceToLaunchObject();
 }
@@ -67,7 +67,7 @@ void grabObjects::switchedOff() {
 
 void grabObjects::switchedOn() {
     if (carryingPhysicalObject) checkPhysicalObjectGrabbedPosition(isFirstPersonActive());
-    else if (carryingWeaponsPreviously) run(dropObjectRoutine({}, {}));  // he fell asleep before he had them again
+    else if (carryingWeaponsPreviously) run(dropObjectRoutine({}, {}));  // switched off before he drew them again
 }
 
 void grabObjects::setUsedByAIState(bool state) {
@@ -239,7 +239,7 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     currentMovableDoor = thing->get<movableDoor>();
     setHoldState(goesToHands ? holdState::hands : holdStateFor(*thing));
     if (goesToHands) grabbable->setRigidbodyList();  // as they are without a holder
-    else beginDistantHold();
+    else beginHoldBeforeView();
     if (target.becomesRagdoll && !applyDamage::isCharacterInRagdollState(target.partOwner))
         applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.partOwner);
     held.hold(thing, holdSettingsFor(target));

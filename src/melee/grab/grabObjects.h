@@ -166,7 +166,7 @@ protected:
 
     virtual sceneObject& bearer() const { return object(); }  ///< Before whose view it is held.
 
-    virtual bool aimsWithoutKey() const { return isFirstPersonActive(); }  ///< Without a key: his own eyes do.
+    virtual bool aimsWithoutKey() const { return isFirstPersonActive(); }  ///< His view aims by itself.
 
     virtual bool alwaysShowsPowerSlider() const { return false; }  ///< Otherwise while a throw is charged.
 
@@ -200,15 +200,15 @@ private:
     ref<hingeJoint> currentConfigurableJoint;
 
     // Before the view
-    void beginDistantHold();
+    void beginHoldBeforeView();
     void beginFloating();
-    void updateDistantHold();
+    void updateHoldBeforeView();
     void updateFloating();
     bool isTooFarAway() const;
     vector3 holdPoint() const;
     vector3 nearestReachable(vector3 target) const;
-    vector3 bodyCenter() const;
-    void rotateInView();
+    vector3 bearerCenter() const;
+    void updateHeldRotation();
     vector2 lookDelta() const;
     ref<transform> fixedViewAim() const;      // on a view from the side or from above
     bool isBlockingHit(const rayHit&) const;  // something solid that is neither his own nor what he holds
@@ -253,7 +253,7 @@ private:
     vector3 gravityAt(vector3 position) const;  // on what is held, once it flies
     bool isPressConsumed = false;               // it took the thing, or used a device: letting go throws nothing
     vector3 throwObjectDirection;
-    bool aimsAtSamePlatform = false;  // at what the same train takes along
+    bool aimsAtOwnPlatform = false;  // at what the same train takes along
     float inheritedSpeed() const;
     ref<sceneObject> currentObjectToThrow;
     bool carryingPhysicalObjectPreviously = false;

@@ -33,7 +33,7 @@ void grabObjects::updateFocus() {
     if (!aiming || isGrabbedObject() || currentPhysicalObjectToGrabFound) return;
     if (!grabObjectsEnabled || !mainCameraTransform) return;
     if (firearmBlocksGrab()) return loseFocus();
-    const ray view = aimRay(*mainCameraTransform, bodyCenter());
+    const ray view = aimRay(*mainCameraTransform, bearerCenter());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer))
         if (hit.distance > 0 && isBlockingHit(hit)) return focusOn(hit.object);
     loseFocus();
@@ -207,10 +207,10 @@ void grabObjects::checkIfSetNewShaderToObjectToGrabFound(ref<sceneObject> object
 void grabObjects::checkIfSetOriginalShaderToPreviousObjectToGrabFound() {
     outlinedObject = nullptr;
     const auto outline = std::exchange(currentOutlineObjectSystem, nullptr);
-    const bool isToBeUsed = outline && usingDevicesManager  // the thing itself, or a place on it
+    const bool isDeviceToUse = outline && usingDevicesManager  // the thing itself, or a place on it
             && (usingDevicesManager->isCurrentDeviceToUseFound(outline->getMeshParent())
                     || usingDevicesManager->isCurrentDeviceToUseFound(&outline->object()));
-    if (outline && !isToBeUsed) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
+    if (outline && !isDeviceToUse) outline->setOutlineState(false, nullptr, 0, color::white, playerControllerManager);
 }
 
 void grabObjects::checkObjectWeight(ref<sceneObject> objectToCheck) {

@@ -102,19 +102,19 @@ void grabObjects::removedFromScene() {
 
 /// It leaves his arms before he bumps into it, and he takes up his weapon again, as soon as nothing else needs his hands.
 routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> objectColliders) {
-    struct collisionGuard {
+    struct collideOnExit {
         grabObjects& grabber;
         ref<sceneObject> thing;
         std::vector<ref<collider>> objectColliders;
 
-        ~collisionGuard() {
+        ~collideOnExit() {
             const bool isHeldOtherwise = thing && grabber.isHeldByBearer(*thing);  // he has taken it another way, which ends by itself
             if (!grabber.isCarriedAgain(objectColliders)) grabber.ignoreCollisions(objectColliders, false, !isHeldOtherwise);
         }
     };
 
     {
-        const collisionGuard guard{*this, std::move(thing), std::move(objectColliders)};
+        const collideOnExit guard{*this, std::move(thing), std::move(objectColliders)};
         co_await seconds(0.5);
     }
     co_await until([this] {
@@ -303,9 +303,9 @@ void grabObjects::updateCarriedObject() {
     const auto box = grabbedObjectClonnedCollider();
     if (!box || !box->object().isActiveInScene()) return;
     transform& bumper = box->object().transform;
-    const vector3 offset = objectTransform.position() - bodyCenter();
-    if (const float available = freeDistance(bodyCenter(), offset); available < length(offset))
-        bumper.setPose(bodyCenter() + normalized(offset) * available,
+    const vector3 offset = objectTransform.position() - bearerCenter();
+    if (const float available = freeDistance(bearerCenter(), offset); available < length(offset))
+        bumper.setPose(bearerCenter() + normalized(offset) * available,
                 objectTransform.rotation());  // a quick turn put it behind a wall, and now pushes him back
     // Not with each sway of his steps: a box that moves loses touch with the wall, and who leans on it would shake.
     else if (distance(bumper.position(), objectTransform.position()) > 0.15f

@@ -16,7 +16,7 @@
 
 // A thing in somebody's power: it hangs before the view, slides on its rail, turns or swings.
 
-void grabObjects::updateDistantHold() {
+void grabObjects::updateHoldBeforeView() {
     if (frameTime() <= 0 || !mainCameraTransform) return;
     if (rail) slideOnRail();
     else if (gear) objectHeld->transform.turn({0, 0, 150 * frameTime()});
@@ -40,7 +40,7 @@ float grabObjects::smallestHalfSizeOf(const sceneObject& object) {
     return smallest == endless ? 0.1f : smallest;
 }
 
-void grabObjects::beginDistantHold() {
+void grabObjects::beginHoldBeforeView() {
     if (rail && mainCameraTransform) railAngle = angleBetween(objectHeld->transform.forward(), mainCameraTransform->forward());
     if (usingDoor && playerControllerManager) playerControllerManager->hold(playerController::held::look, this);
     if (regularObject) beginFloating();
@@ -65,13 +65,13 @@ void grabObjects::updateFloating() {
     const vector3 bearerVelocity = bearerBody ? bearerBody->velocity() : vector3();
     body->setVelocity(bearerVelocity
             + withLengthAtMost(offset * ((1 - std::exp(-holdSpeed * frameTime())) / frameTime()) - bearerVelocity, maxHeldSpeed));
-    rotateInView();
+    updateHeldRotation();
 }
 
 /// By its distance from him: a quick turn leaves it where it is.
 bool grabObjects::isTooFarAway() const {
     return mainCameraTransform
-            && distance(bodyCenter(), objectHeld->transform.position()) > distance(bodyCenter(), holdPoint()) + currentMaxDistanceHeld;
+            && distance(bearerCenter(), objectHeld->transform.position()) > distance(bearerCenter(), holdPoint()) + currentMaxDistanceHeld;
 }
 
 /// Counted from the holder, however far behind him the camera is.
@@ -79,7 +79,7 @@ vector3 grabObjects::holdPoint() const {
     if (const auto aimed = fixedViewAim()) return aimed->position();
     const transform& eye = *mainCameraTransform;
     if (grabInFixedPosition) return eye.position() + eye.directionToWorld(fixedHoldOffset) + eye.forward() * holdDistance;
-    return aimRay(eye, bodyCenter()).at(holdDistance + objectHeld->transform.localScale().x);
+    return aimRay(eye, bearerCenter()).at(holdDistance + objectHeld->transform.localScale().x);
 }
 
 ref<transform> grabObjects::fixedViewAim() const {
@@ -87,11 +87,11 @@ ref<transform> grabObjects::fixedViewAim() const {
     return isFixedView ? playerCameraManager->getCurrentLookDirection2_5d() : nullptr;
 }
 
-vector3 grabObjects::bodyCenter() const { return bearer().transform.position() + bearer().transform.up(); }
+vector3 grabObjects::bearerCenter() const { return bearer().transform.position() + bearer().transform.up(); }
 
 /// The place nearest to there that it gets to from its holder: around him, not through him, and before the wall.
 vector3 grabObjects::nearestReachable(vector3 target) const {
-    const vector3 up = bearer().transform.up(), from = bodyCenter();
+    const vector3 up = bearer().transform.up(), from = bearerCenter();
     const vector3 halfSize = mainCollider ? mainCollider->box().halfSize : vector3::one * 0.4f;
     const float minDistance = std::min({halfSize.x, halfSize.y, halfSize.z}) + heldRadius * 1.5f + 0.1f,
                 maxHeight = std::max({halfSize.x, halfSize.y, halfSize.z}) + heldRadius;
@@ -115,7 +115,7 @@ bool grabObjects::isBlockingHit(const rayHit& hit) const {
 }
 
 /// It turns as a body does, so that it stays smooth between two steps; otherwise it keeps its stance.
-void grabObjects::rotateInView() {
+void grabObjects::updateHeldRotation() {
     const ref<rigidBody> body = held.body();
     vector3 angularVelocity;
     if (rotatingObject) return void(pendingRotation += lookDelta());
@@ -178,7 +178,7 @@ routine grabObjects::resetFixedGrabedTransformPositionRoutine() {
 void grabObjects::slideOnRail() {
     transform& objectTransform = objectHeld->transform;
     const float angle = angleBetween(objectTransform.forward(), mainCameraTransform->forward());
-    const ray view = aimRay(*mainCameraTransform, bodyCenter());
+    const ray view = aimRay(*mainCameraTransform, bearerCenter());
     rayHit hit;
     if (findSolid(view.origin, view.direction, hit, maxDistanceGrab, layer, {&bearer().transform})
             && hit.object->transform.isSameOrBelow(&objectTransform))

@@ -1,5 +1,5 @@
 #include "blocks/aimRay.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "blocks/getFrom.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/gravity/gravitySystem.h"
@@ -22,7 +22,7 @@
 // A throw: charged as long as the key is down, shown as an arc, and let go.
 
 /// A force works for one step, which slow motion shortens; an impulse at once.
-static float timeScaledForce(float force, forceMode mode) { return isContinuous(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
+static float compensatedForce(float force, forceMode mode) { return isContinuous(mode) ? force * MVX_Utils::getCurrentScaleTime() : force; }
 
 static bool isInMenu(const playerController* controller) {
     return controller && (controller->playerMenuActive || controller->usingSubMenu);
@@ -98,21 +98,21 @@ void grabObjects::checkJointsInObject(ref<sceneObject> objectToThrow, float forc
 
 /// To the point under the middle of the view, else along it.
 void grabObjects::updateThrowDirection() {
-    throwObjectDirection = {}, aimsAtSamePlatform = false;
+    throwObjectDirection = {}, aimsAtOwnPlatform = false;
     if (!useThrowObjectsLayer || !objectHeld || !mainCameraTransform) return;
     const vector3 from = objectHeld->transform.position();
-    const ray view = aimRay(*mainCameraTransform, bodyCenter());
+    const ray view = aimRay(*mainCameraTransform, bearerCenter());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, throwObjectsLayerToCheck))
         if (isBlockingHit(hit)) {
             const vector3 ownPlatformVelocity = platformVelocity();
-            aimsAtSamePlatform = hit.body
+            aimsAtOwnPlatform = hit.body
                     && distance(hit.body->velocity() + hit.body->platformVelocity(), ownPlatformVelocity) < length(ownPlatformVelocity) / 2;
             return void(throwObjectDirection = normalized(hit.point - from));
         }
 }
 
 /// From a train it flies ahead of him; whatever else it kept would carry it past what he aims at ashore.
-float grabObjects::inheritedSpeed() const { return aimsAtSamePlatform ? 0 : std::max(dot(throwDirection(), platformVelocity()), 0.f); }
+float grabObjects::inheritedSpeed() const { return aimsAtOwnPlatform ? 0 : std::max(dot(throwDirection(), platformVelocity()), 0.f); }
 
 vector3 grabObjects::throwDirection() const {
     return throwObjectDirection != vector3::zero ? throwObjectDirection : mainCameraTransform->forward();
@@ -125,8 +125,8 @@ void grabObjects::addForceToThrownRigidbody(ref<sceneObject> objectToThrow, floa
     const vector3 direction = throwDirection();
     for (const auto& body : objectToThrow->allBelow<rigidBody>()) {
         if (body->isKinematic || !(body->object().getBelow<collider>() || body->object().getBelow<grabObjectParent>(true))) continue;
-        body->setVelocity(isPutDown || aimsAtSamePlatform ? platformVelocity() : direction * inheritedSpeed());
-        body->addForce(direction * timeScaledForce(force, powerForceMode), ignoringMass(powerForceMode));
+        body->setVelocity(isPutDown || aimsAtOwnPlatform ? platformVelocity() : direction * inheritedSpeed());
+        body->addForce(direction * compensatedForce(force, powerForceMode), ignoringMass(powerForceMode));
         checkIfEnableNoiseOnCollision(objectToThrow, body->mass * std::fabs(force));
     }
 }
@@ -158,7 +158,7 @@ void grabObjects::throwRealisticGrabbedObject() {
     const bool isThrown = regularObject;
     releaseObject();
     if (!body || !isThrown) return;
-    body->addForce(mainCameraTransform->forward() * timeScaledForce(throwPower, realisticForceMode), ignoringMass(realisticForceMode));
+    body->addForce(mainCameraTransform->forward() * compensatedForce(throwPower, realisticForceMode), ignoringMass(realisticForceMode));
     checkIfEnableNoiseOnCollision(object, throwPower * body->mass);
 }
 
@@ -192,7 +192,7 @@ void grabObjects::drawArc() {
     if (!body) return throwArc->setPointCount(0);
     updateThrowDirection();
     const float step = gameTime().fixedStep;
-    float throwSpeed = timeScaledForce(holdTimer + extraThorwForce, powerForceMode);
+    float throwSpeed = compensatedForce(holdTimer + extraThorwForce, powerForceMode);
     if (isContinuous(powerForceMode)) throwSpeed *= step;
     vector3 velocity = throwDirection() * (throwSpeed + inheritedSpeed()), position = objectHeld->transform.position();
     std::vector<vector3> points{position};

@@ -58,20 +58,20 @@ void grabPhysicalObjectSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (newPlayer) checkTriggerInfo(newPlayer->get<collider>(), true);
 }
 
-void grabPhysicalObjectSystem::removeFromFoundLists() {
+void grabPhysicalObjectSystem::removeFromGrabberLists() {
     for (const auto& grabber : std::vector(grabObjectsList))
         if (grabber) grabber->removeCurrentPhysicalObjectToGrabFound(objectToGrabParent);
 }
 
 void grabPhysicalObjectSystem::removeAllGrabObjectsFound() {
     if (objectGrabed && grabObjectsManager) grabObjectsManager->checkIfDropObject(assignObjectToGrabParentIfNull());
-    removeFromFoundLists();
+    removeFromGrabberLists();
     grabObjectsList.clear();
 }
 
 void grabPhysicalObjectSystem::disableGrabPhysicalObject() {
     grabObjectPhysically = false;
-    removeFromFoundLists();
+    removeFromGrabberLists();
 }
 
 void grabPhysicalObjectSystem::disableGrabPhysicalObjectComponent() {
@@ -100,10 +100,10 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
     lastRotationBeforeGrabbed = grabbedTransform.rotation();
     if (objectIsCharacter) originalHipsParent = grabbedTransform.parent();
     grabber->grabPhysicalObject({*this, objectToGrabParent});
-    removeFromFoundLists();
+    removeFromGrabberLists();
     if (setRigidbodyMassValue) {
         setRigidbodyList();
-        for (const savedBody& p : savedBodies) {
+        for (const bodyValues& p : originalBodyValues) {
             if (!p.body) continue;
             p.body->setMass(rigidbodyMassValue);
             p.body->object().setLayer(layerIndexNamed("Ignore Raycast"));
@@ -131,7 +131,7 @@ void grabPhysicalObjectSystem::dropObject() {
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(true);
     setExtraBodiesKinematic(false);
     if (setRigidbodyMassValue)
-        for (const savedBody& p : savedBodies) {
+        for (const bodyValues& p : originalBodyValues) {
             if (!p.body) continue;
             p.body->setMass(p.mass);
             p.body->object().setLayer(p.layer);
@@ -161,9 +161,9 @@ void grabPhysicalObjectSystem::setExtraBodiesKinematic(bool state) {
 }
 
 void grabPhysicalObjectSystem::setRigidbodyList() {
-    if (!savedBodies.empty()) return;
+    if (!originalBodyValues.empty()) return;
     for (const auto& body : assignObjectToGrabParentIfNull()->allBelow<rigidBody>(true))
-        savedBodies.push_back({body, body->mass, body->object().layer()});
+        originalBodyValues.push_back({body, body->mass, body->object().layer()});
 }
 
 void grabPhysicalObjectSystem::setKeepOrCarryGrabbebObjectState(bool state) {

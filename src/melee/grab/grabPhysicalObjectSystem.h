@@ -142,19 +142,19 @@ private:
     void checkRemoteEventOnEnd();
     void callRemoteEvents(const std::vector<std::string>& names);
     const ref<sceneObject>& assignObjectToGrabParentIfNull();
-    void removeFromFoundLists();
+    void removeFromGrabberLists();
     void setExtraBodiesKinematic(bool state);
     void setStowed(bool state);
     void reattachHips();
     ref<transform> originalHipsParent;
 
-    struct savedBody {
+    struct bodyValues {
         ref<rigidBody> body;
         float mass;
         int layer;
     };
 
-    std::vector<savedBody> savedBodies;
+    std::vector<bodyValues> originalBodyValues;
     vector3 lastPositionBeforeGrabbed, lastPositionBeforeDropped;
     rotation lastRotationBeforeGrabbed, lastRotationBeforeDropped;
 };

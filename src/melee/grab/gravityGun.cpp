@@ -4,7 +4,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/simpleAnimationSystem.h"
 #include "core/playerComponentsManager.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 

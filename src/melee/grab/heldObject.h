@@ -13,7 +13,7 @@ public:
     struct holdSettings {
         ref<sceneObject> holder;                                 ///< Whom others ask to let go.
         std::string tag = "Untagged", layer = "Ignore Raycast";  ///< What it wears meanwhile.
-        ref<sceneObject> owner;         ///< The character or vehicle that it belongs to, if any: hears the remote events.
+        ref<sceneObject> owner;         ///< The character or vehicle that it belongs to, or the thing itself: hears the remote events.
         bool isRagdoll = false;         ///< That is a limp body: all its limbs change their layer.
         bool isVehicle = false;         ///< Keeps tag, layer and its own gravity.
         ref<sceneObject> standInPart;   ///< The part that was touched and stands for the thing.

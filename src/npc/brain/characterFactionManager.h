@@ -10,7 +10,7 @@ public:
     std::string factionName;
     int factionIndex = 0;
     bool checkForFriendlyFactionAttackers = true, changeFactionRelationWithFriendlyAttackers = true;
-    std::vector<ref<sceneObject>> currentDetectedEnemyList;  ///< Only `…DetectedEnemyFromFaction` change it: `factionSystem` counts.
+    std::vector<ref<sceneObject>> currentDetectedEnemyList;  ///< By `…DetectedEnemyFromFaction` only: `factionSystem` counts them.
     ref<transform> characterTransform;
     std::vector<std::string> factionStringList;
     ref<factionSystem> factionManager;

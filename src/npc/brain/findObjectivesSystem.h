@@ -133,8 +133,8 @@ public:
     void lootAtTarget(ref<transform> objective);
     void lootAtDirection(vector3 direction);
     void resetLookAtDirection();
-    /// 0: back to the enemy. `blockingFriendOffset`: offset of somebody in the way.
-    void setRandomWalkPositionState(float newRandomWalkRadius, vector3 blockingFriendOffset = {});
+    /// 0: back to the enemy. `friendInWayOffset`: offset of somebody in the way.
+    void setRandomWalkPositionState(float newRandomWalkRadius, vector3 friendInWayOffset = {});
     float getRemainingDistanceToTarget() const;
     void startAimPower();
     void stopAimPower();
@@ -261,7 +261,7 @@ private:
     void setAttackInPlace(bool state);  // the path is too long, but the enemy visible
     void fightWithPowers(bool ignoresDistance, bool targetCurrentlyVisible);
     bool dropHiddenTarget();
-    void updateWithoutEnemy();  // without an enemy: checks noises, then returns
+    void updateWithoutEnemy();  // checks noises, then goes back
 
     struct {
         ref<sceneObject> target;
@@ -278,7 +278,7 @@ private:
 
     bool isCheckingSuspect() const { return checkingThreatVisible || checkingThreatNotVisible; }
 
-    bool canDetect(const ref<playerController>& character) const;        // true also without it
+    bool canDetect(const ref<playerController>& character) const;        // true also for null
     bool countsAsVisible(const ref<playerController>& character) const;  // false also when hidden; null counts as visible
     bool noticeSuspect(const ref<playerController>& suspect);
     void loseSightOfSuspect();

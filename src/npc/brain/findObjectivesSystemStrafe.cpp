@@ -41,7 +41,7 @@ void findObjectivesSystem::endStrafe() {
 float findObjectivesSystem::getRemainingDistanceToTarget() const { return AINavMeshManager->getRemainingDistanceToTarget(); }
 
 /// Only while it moves to its enemy: its partner's orders come first.
-void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 blockingFriendOffset) {
+void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius, vector3 friendInWayOffset) {
     const bool targetsEnemy = AINavMeshManager->getCurrentTarget() == currentEnemyTransform;
     const bool hasRandomGoal = std::exchange(randomWalkPositionActive, newRandomWalkRadius != 0 && targetsEnemy)
             && AINavMeshManager->targetIsObject && !AINavMeshManager->hiding;
@@ -56,7 +56,7 @@ void findObjectivesSystem::setRandomWalkPositionState(float newRandomWalkRadius,
         const vector2 offset = randomInUnitCircle() * newRandomWalkRadius;
         const vector3 worldOffset = body.right() * offset.x + body.forward() * offset.y;
         rayHit ground;
-        if (offset.y > 0 || offset.x * dot(blockingFriendOffset, body.right()) > 0) continue;  // never toward the enemy
+        if (offset.y > 0 || offset.x * dot(friendInWayOffset, body.right()) > 0) continue;  // never toward the enemy
         if (!findSolid(body.position() + worldOffset + body.up() * 2, -body.up(), ground, endless, layerMaskToRaycastToWander)) continue;
         if (!AINavMeshManager->canWalkTo(ground.point)) continue;
         emptyTargetPositionTransform->setPosition(ground.point + ground.normal * 0.3f);

@@ -200,7 +200,7 @@ ref<transform> friendListManager::getClosestHidePosition(ref<transform> AIFriend
 
 bool friendListManager::canOpenMenu() const { return mayOpenMenu(playerControllerManager.get(), pauseManager.get()); }
 
-bool friendListManager::canSwitchCharacter() const { return areKeysFree(playerControllerManager.get(), pauseManager.get()); }
+bool friendListManager::acceptsSwitchKey() const { return areKeysFree(playerControllerManager.get(), pauseManager.get()); }
 
 void friendListManager::openOrCloseFriendMenu(bool state) {
     if (state == menuOpened || (state && !canOpenMenu())) return;
@@ -221,7 +221,7 @@ void friendListManager::inputOpenOrCloseFriendListMenu() {
 }
 
 void friendListManager::inputSwitchToNextCharacter() {
-    if (mainPlayerCharactersManager && canSwitchCharacter()) mainPlayerCharactersManager->inputSetNextCharacterToControl();
+    if (mainPlayerCharactersManager && acceptsSwitchKey()) mainPlayerCharactersManager->inputSetNextCharacterToControl();
 }
 
 void friendListManager::setUsedByAIState(bool state) {

@@ -80,7 +80,7 @@ private:
     void removeWhere(Condition&&);
     void removeLostFriends();  // destroyed or dead friends
     bool canOpenMenu() const;
-    bool canSwitchCharacter() const;  // also when dead
+    bool acceptsSwitchKey() const;  // also when dead
     template <class OrderFor>
     void giveOrders(OrderFor&& orderFor);
 };

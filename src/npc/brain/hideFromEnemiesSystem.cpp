@@ -71,7 +71,7 @@ bool hideFromEnemiesSystem::checkCanHide(hiddenCharacterInfo& info) {
 }
 
 void hideFromEnemiesSystem::frame() {
-    for (const auto& character : zoneOccupants.removeStale(&object())) removeCharacter(character);
+    for (const auto& character : zoneOccupants.removeInactive(&object())) removeCharacter(character);
     for (const auto& info : std::vector(hiddenCharacterInfoList)) {
         const auto& controller = info->playerControllerManager;
         if (!controller) continue;

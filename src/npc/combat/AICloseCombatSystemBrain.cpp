@@ -39,7 +39,7 @@ void AICloseCombatSystemBrain::AICloseCombatAttack() {
         return onComboFinished();
     }
     if (!(waitingForFullComboComplete ? tryContinueCombo() : tryAttackOnce())) return;
-    lastTimeAttack.advanceToLastDue(wait);
+    lastTimeAttack.advanceToDueTime(wait);
     waitingForAttackActive = false;
 }
 

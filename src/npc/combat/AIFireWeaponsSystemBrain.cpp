@@ -15,12 +15,12 @@ void AIFireWeaponsSystemBrain::updateAI() {
 void AIFireWeaponsSystemBrain::updateMainFireWeaponsBehavior() {
     if (!weaponsSystemActive || AIPaused || tryDefend()) return;
     if (!characterHasWeapons) return handleUnarmed();
-    mainFindObjectivesSystem->attackTargetDirectly ? shootInPlace() : aimWithinRange();
+    mainFindObjectivesSystem->attackTargetDirectly ? attackInPlace() : aimWithinRange();
     checkAttackState();
 }
 
 /// The enemy can't be reached on foot, but is visible.
-void AIFireWeaponsSystemBrain::shootInPlace() {
+void AIFireWeaponsSystemBrain::attackInPlace() {
     setLookingAtTarget(true);
     if (!weaponEquiped) setDrawOrHolsterWeaponState(true);
     else if (!aimingWeapon) aimIfReady();
@@ -49,9 +49,9 @@ void AIFireWeaponsSystemBrain::checkAttackState() {
     if (!attackEnabled || !insideMinDistanceToAttack || checkIfAttackPaused() || !canUseAttackActive) return;
     if (!aimingWeapon) setAimWeaponState(true);
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
-    const bool isReadyToFire = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();  // no shot is due before
+    const bool isReadyToFire = weapons.isAimingWeapons() && !weapons.currentWeaponIsMoving();  // else no shot is due
     if (!isReadyToFire || !lastTimeFireWeaponAttackAtDistance.hasElapsed(fireWeaponAttackRate)) return;
-    lastTimeFireWeaponAttackAtDistance.advanceToLastDue(fireWeaponAttackRate);
+    lastTimeFireWeaponAttackAtDistance.advanceToDueTime(fireWeaponAttackRate);
     if (weaponEquiped && mainFindObjectivesSystem->currentPathDistanceToTarget <= mainFindObjectivesSystem->minDistanceToShoot
             && canShoot())
         shootTarget();
@@ -62,7 +62,7 @@ bool AIFireWeaponsSystemBrain::canShoot() {
     const bool canFire =
             weapons.canMove && weapons.shootWeaponEnabled && weapons.isPlayerCarringWeapon() && !weapons.currentWeaponIsMoving();
     if (!canFire || !weapons.reloadingActionNotActive() || weapons.isActionActiveInPlayer()) return false;
-    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !noteBlockingFriend();
+    return mainFindObjectivesSystem->checkIfMinimumAngleToAttack() && !noteFriendInWay();
 }
 
 // The weapon in hand

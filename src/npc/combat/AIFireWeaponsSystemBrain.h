@@ -67,10 +67,10 @@ protected:
 private:
     bool isEnemyInRange() const override { return insideMinDistanceToAttack; }
 
-    bool canStepAside() const override { return !searchingWeapon; }
+    bool isFreeToDodge() const override { return !searchingWeapon; }
 
     void readWeaponState();  // others may draw or holster it, too
-    void shootInPlace();
+    void attackInPlace();
     void aimWithinRange();
     void setLookingAtTarget(bool state);
     void aimIfReady();
@@ -81,7 +81,7 @@ private:
     bool tryStartWeaponSearch();
     void takeWeaponIfNear();
     void updateWeaponSearch();
-    bool canTake(pickUpObject&) const;
+    bool canFetch(pickUpObject&) const;
     bool triggerHeld = false, unarmedReported = false;
     timestamp lastTimeTriggerPulled, lastTimeFireWeaponAttackAtDistance, lastTimeSearched;
 };

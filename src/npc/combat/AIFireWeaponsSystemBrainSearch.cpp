@@ -42,7 +42,7 @@ bool AIFireWeaponsSystemBrain::tryStartWeaponSearch() {
     auto all = world().all<pickUpObject>();
     const vector3 here = mainAINavmeshManager->object().transform.position();
     std::ranges::sort(all, {}, [&](const auto& pickup) { return distance(here, pickup->object().transform.position()); });
-    const auto found = std::find_if(all.begin(), all.end(), [&](const auto& pickup) { return canTake(*pickup); });
+    const auto found = std::find_if(all.begin(), all.end(), [&](const auto& pickup) { return canFetch(*pickup); });
     if (found == all.end()) return false;
     const auto trigger = (*found)->getPickupTrigger();
     currentWeaponToGet = trigger ? &trigger->object() : &(*found)->object();
@@ -53,7 +53,7 @@ bool AIFireWeaponsSystemBrain::tryStartWeaponSearch() {
     return true;
 }
 
-bool AIFireWeaponsSystemBrain::canTake(pickUpObject& pickup) const {
+bool AIFireWeaponsSystemBrain::canFetch(pickUpObject& pickup) const {
     const auto weapon = pickup.object().get<weaponPickup>();
     const bool isUsable = pickup.isAvailable() && (pickup.usableByCharacters || pickup.usableByAnything);
     if (!weapon || !isUsable || !mainPlayerWeaponsManager->checkIfWeaponCanBePicked(weapon->resolveWeaponName())) return false;

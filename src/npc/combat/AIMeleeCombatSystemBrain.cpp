@@ -18,7 +18,7 @@ void AIMeleeCombatSystemBrain::updateAI() {
         weaponInfoStored = true;
     }
     endFinishedDefence();
-    if (checkCurrentTargetState) watchTarget();
+    if (checkCurrentTargetState) reactToTarget();
 }
 
 void AIMeleeCombatSystemBrain::updateMainMeleeBehavior() {
@@ -68,7 +68,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
     if (currentMeleeWeaponAtDistance) {
         setAimMeleeWeaponState(true);
         if (!lastTimeMeleeAttackAtDistance.hasElapsed(meleeAttackAtDistanceRate)) return;
-        lastTimeMeleeAttackAtDistance.advanceToLastDue(meleeAttackAtDistanceRate);
+        lastTimeMeleeAttackAtDistance.advanceToDueTime(meleeAttackAtDistanceRate);
         return eventToMeleeAttackAtDistance();
     }
     if (!ensureAttackScheduled()) return;
@@ -101,7 +101,7 @@ void AIMeleeCombatSystemBrain::attackOnce() {
 }
 
 void AIMeleeCombatSystemBrain::strike(const std::string& attackType) {
-    lastTimeAttack.advanceToLastDue(currentRandomTimeToAttack);
+    lastTimeAttack.advanceToDueTime(currentRandomTimeToAttack);
     useAttack(attackType);
 }
 
@@ -113,7 +113,7 @@ void AIMeleeCombatSystemBrain::useAttack(const std::string& attackType) {
 // The enemy's attacks
 
 /// Keeps the first suitable target until it is destroyed.
-void AIMeleeCombatSystemBrain::watchTarget() {
+void AIMeleeCombatSystemBrain::reactToTarget() {
     if (!targetGrabbedObjectMeleeAttackSystem) {
         currentTarget = mainFindObjectivesSystem->targetToAttack;
         targetGrabbedObjectMeleeAttackSystem = partOf(currentTarget, &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem);

@@ -64,7 +64,7 @@ private:
     void continueCombo();
     void attackOnce();
     void strike(const std::string& attackType);
-    void watchTarget();
+    void reactToTarget();
     void updateReactiveBlock();
     bool willBlockAttack = false;  // decided once for each attack of the target
     timestamp lastTimeMeleeAttackAtDistance, lastTimeWaitingToActivateBlockFromAttack, lastTimeBlockActiveFromAttack;

@@ -71,7 +71,7 @@ bool closeRangeCombatBrain::wouldHitBystander(vector3 bystanderOffset, vector3 e
 }
 
 bool closeRangeCombatBrain::ensureAttackScheduled() {
-    if (noteBlockingFriend()) return false;
+    if (noteFriendInWay()) return false;
     if (currentRandomTimeToFullCombo > 0 && !lastTimeAttack.hasElapsed(currentRandomTimeToFullCombo)) return false;
     currentRandomTimeToFullCombo = 0;
     if (!useRandomTimeBetweenAttacks) currentRandomTimeToAttack = minTimeBetweenAttacks;

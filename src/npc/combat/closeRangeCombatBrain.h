@@ -40,7 +40,7 @@ protected:
 
     bool isEnemyInRange() const override { return insideMinDistanceToMelee; }
 
-    bool canStepAside() const override { return !blockActive && !isAttacking(); }
+    bool isFreeToDodge() const override { return !blockActive && !isAttacking(); }
 
     bool tryDefendWithBlock() override;
     bool wouldHitBystander(vector3 bystanderOffset, vector3 enemyOffset) const override;

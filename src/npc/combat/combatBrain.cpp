@@ -11,7 +11,7 @@ bool combatBrain::tryDefend() {
 }
 
 void combatBrain::checkWalkState() {
-    if (!randomWalkEnabled || walkActive || !canStepAside()) return;
+    if (!randomWalkEnabled || walkActive || !isFreeToDodge()) return;
     rollCoolDownActive = !lastTimeRollActive.hasElapsed(0.7f);
     if (rollCoolDownActive) return;
     if (!std::exchange(waitingWalkActive, true)) {
@@ -23,7 +23,7 @@ void combatBrain::checkWalkState() {
     if (!lastTimeWaitWalkActive.hasElapsed(currentWalkTime)) return;
     walkActive = true;
     lastTimeWalkActive.setToNow();
-    mainFindObjectivesSystem->setRandomWalkPositionState(currentWalkRadius, blockingFriendOffset);
+    mainFindObjectivesSystem->setRandomWalkPositionState(currentWalkRadius, friendInWayOffset);
 }
 
 void combatBrain::endFinishedSidestep() {
@@ -39,7 +39,7 @@ void combatBrain::resetRandomWalkState() {
 }
 
 void combatBrain::checkRollState() {
-    if (!canRoll() || walkActive || !canStepAside()) return;
+    if (!canRoll() || walkActive || !isFreeToDodge()) return;
     if (!isEnemyInRange()) {
         waitingRollActive = false;
         return lastTimeRollActive.clear();
@@ -80,15 +80,15 @@ bool combatBrain::checkIfAttackPaused() {
     return attackStatePaused;
 }
 
-bool combatBrain::noteBlockingFriend() {
+bool combatBrain::noteFriendInWay() {
     const findObjectivesSystem& brain = *mainFindObjectivesSystem;
     const vector3 here = object().transform.position(), enemyOffset = brain.targetToAttack->transform.position() - here;
-    const auto blockingFriend = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& character) {
+    const auto friendInWay = std::ranges::find_if(brain.notEnemies, [&](const ref<sceneObject>& character) {
         return character && wouldHitBystander(character->transform.position() - here, enemyOffset) && !contains(brain.enemies, character)
                 && !applyDamage::checkIfDead(character);  // factions change
     });
-    const bool isBlocked = blockingFriend != brain.notEnemies.end();
-    blockingFriendOffset = isBlocked ? (*blockingFriend)->transform.position() - here : vector3();
+    const bool isBlocked = friendInWay != brain.notEnemies.end();
+    friendInWayOffset = isBlocked ? (*friendInWay)->transform.position() - here : vector3();
     if (isBlocked) currentWalkTime = 0;
     return isBlocked;
 }

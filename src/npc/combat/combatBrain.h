@@ -45,7 +45,7 @@ public:
 protected:
     bool tryDefend();  // true while it sidesteps, blocks or rolls
     bool checkIfAttackPaused();
-    bool noteBlockingFriend();  // true: a friend is in the way, so it sidesteps
+    bool noteFriendInWay();  // true: a friend is in the way, so it sidesteps
     void endFinishedSidestep();
 
     bool canRoll() const { return rollEnabled && mainDashSystem && !rollMovementDirectionList.empty(); }
@@ -60,7 +60,7 @@ protected:
     // What differs from fighter to fighter
     enum class defence { block = 1, roll };
     virtual bool isEnemyInRange() const = 0;
-    virtual bool canStepAside() const = 0;
+    virtual bool isFreeToDodge() const = 0;
 
     virtual bool tryDefendWithBlock() { return false; }
 
@@ -70,6 +70,6 @@ protected:
 
     virtual void onDefenceScheduled() { randomWaitTime = randomFloat(0.1f, 0.5f); }
 
-    vector3 blockingFriendOffset;  // relative to it; zero: none
+    vector3 friendInWayOffset;  // relative to it; zero: none
     timestamp lastTimeWaitWalkActive, lastTimeWalkActive, lastTimeWaitRollActive, lastTimeRollActive, lastTimeAttackPauseWithDuration;
 };

@@ -10,7 +10,7 @@ void AINavMesh::created() {
 
 void AINavMesh::frame() {
     if (navMeshPaused) return goIdle();
-    if (!bodyCanWalk()) return halt();
+    if (!bodyCanMove()) return halt();
     onGround = playerControllerManager->isPlayerOnGround();
     if (isJumpOver(1)) lookingPathAfterJump = false;
     if (checkingToResumeNavmesh) {
@@ -38,7 +38,7 @@ void AINavMesh::frame() {
 
 /// Not in a vehicle, and not while the game or a menu has stopped its body. The controller itself
 /// blocks the rest.
-bool AINavMesh::bodyCanWalk() const {
+bool AINavMesh::bodyCanMove() const {
     return playerControllerManager && frameTime() > 0 && !playerControllerManager->isPlayerDriving()
             && playerControllerManager->getAnimSpeedMultiplier() > 0;
 }

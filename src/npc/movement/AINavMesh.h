@@ -62,7 +62,7 @@ public:
 
     void enableHalfMinDistance() { useHalfMinDistance = true; }  ///< For the next frame.
 
-    void comeCloser() { lastTimeComeCloser.setToNow(); }  ///< Ignores the distance to keep for a moment.
+    void comeCloser() { lastTimeCalledCloser.setToNow(); }  ///< Ignores the distance to keep for a moment.
 
     void setUseMinDistanceOffsetItTargetReachedState(bool state) { useMinDistanceOffsetItTargetReached = state; }
 
@@ -81,9 +81,9 @@ public:
     // Questions
     bool getCanReachCurrentTargetValue() const { return canReachCurrentTarget; }
 
-    bool isBlocked() const { return followingTarget && !isMovementPaused() && bodyCanWalk() && lastTimeUnblocked.hasElapsed(1); }
+    bool isBlocked() const { return followingTarget && !isMovementPaused() && bodyCanMove() && lastTimeUnblocked.hasElapsed(1); }
 
-    bool isComingToPartner() const;  ///< Called by its partner, or running after him.
+    bool isComingToPartner() const;  ///< Left behind by him, or running after him.
 
     /// Overrides a fight: to come, to wait or to hide.
     bool hasActiveOrder() const { return targetIsFriendly || ((waiting || hiding) && (targetIsObject || !currentTarget)); }
@@ -137,7 +137,7 @@ protected:
 
 private:
     // One frame
-    bool bodyCanWalk() const;
+    bool bodyCanMove() const;
 
     bool isMovementPaused() const { return moveNavMeshPaused || pauseMovementToTarget; }
 
@@ -174,9 +174,9 @@ private:
     vector3 lastPathEnd;
     float leastRemainingDistance = 0, stuckFor = 0;  // at the last progress; seconds without any
 
-    bool mayComeCloser() const { return !lastTimeComeCloser.hasElapsed(0.7f); }
+    bool wasCalledCloser() const { return !lastTimeCalledCloser.hasElapsed(0.7f); }
 
-    timestamp lastTimeComeCloser, lastTimeUnblocked;
+    timestamp lastTimeCalledCloser, lastTimeUnblocked;
     color currentLineRendererColor;
     ref<transform> temporalTargetPositionTransform, currentPositionTransformToGuide;
     ref<remoteEventSystem> partnerRemoteEventSystem;

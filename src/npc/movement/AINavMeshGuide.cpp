@@ -39,7 +39,7 @@ void AINavMesh::forgetPartner() {
 // Giving way to the partner
 
 void AINavMesh::makeRoomForPartner() {
-    if (!followingPartner || !checkToLeaveSpaceToPartner || mayComeCloser()) {
+    if (!followingPartner || !checkToLeaveSpaceToPartner || wasCalledCloser()) {
         leavingSpaceToPartner = false;
         return;
     }

@@ -13,7 +13,7 @@ void AINavMesh::updateTargetInfo() {
             targetIsFriendly ? minDistanceToFriend + extraDistanceToFriend : minDistanceToEnemy + extraDistanceToEnemy;
     currentMinDistance = useCustomMinDistance ? customMinDistance : targetIsObject ? minDistanceToObjects : minPersonDistance;
     if (std::exchange(useHalfMinDistance, false)) currentMinDistance /= 2;
-    if (mayComeCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);  // reaches around corners
+    if (wasCalledCloser()) currentMinDistance = std::min(currentMinDistance, minDistanceToMoveBack);  // reaches around corners
 }
 
 /// The nearer, the slower.
@@ -34,9 +34,9 @@ bool AINavMesh::updateDestinationUnlessArrived() {
         moveToTargetActive = true;
         rangeToTargetReached = false;
         setDestination(destination,
-                smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !mayComeCloser() ? approachSpeedFactor(currentDistanceToTarget)
-                                                                                           : 1);
-    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !mayComeCloser()) {
+                smoothSpeedWhenCloseToTarget && !leavingSpaceToPartner && !wasCalledCloser() ? approachSpeedFactor(currentDistanceToTarget)
+                                                                                             : 1);
+    } else if (!targetIsObject && currentDistanceToTarget < minDistanceToMoveBack && !wasCalledCloser()) {
         targetOffset = awayDirection;
         setDestination(destination + targetOffset * (minDistanceToMoveBack + 1), approachSpeedFactor(currentDistanceToTarget));
     } else return false;

@@ -9,11 +9,11 @@ static bool setDestinationNearby(navigationAgent& agent, vector3 point) {
 }
 
 bool destinationTracker::updatePath(navigationAgent& agent, vector3 point, float tolerance, float interval, bool orNearby) {
-    const bool pathReachesPoint = agent.status() == pathStatus::complete && !usesNearbyPoint;
+    const bool isPathComplete = agent.status() == pathStatus::complete && !usesNearbyPoint;
     // the agent itself handles changes of the mesh
-    const bool isPathStale = lastTimeCalculatePath.hasElapsed(interval) && !(pathReachesPoint && point == lastPathTargetPosition);
+    const bool isPathStale = lastTimeCalculatePath.hasElapsed(interval) && !(isPathComplete && point == lastPathTargetPosition);
     const bool maySearch = searchTimer.restartIfDue();
-    const bool hasPointMoved = pathReachesPoint && distance(point, lastPathTargetPosition) > tolerance;
+    const bool hasPointMoved = isPathComplete && distance(point, lastPathTargetPosition) > tolerance;
     if (hasSearched && !(maySearch && (isPathStale || hasPointMoved))) return agent.hasPath();
     hasSearched = true;
     lastPathTargetPosition = point;

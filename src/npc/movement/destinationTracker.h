@@ -8,7 +8,7 @@ class destinationTracker {
 public:
     /// True while there is a path, also a partial one. A point that has moved farther than `tolerance`
     /// is searched at staggered times, so that a crowd doesn't search in the same frame; any other after `interval` seconds,
-    /// an unreachable one, the most expensive, never sooner.
+    /// and so is an unreachable one, however far it moved.
     /// With `orNearby` an unreachable point is replaced by ground close by.
     bool updatePath(navigationAgent&, vector3 point, float tolerance, float interval, bool orNearby = false);
 

@@ -88,7 +88,7 @@ void AITurret::updateManual() {
     transform& aim = rayCastPosition->transform;
     if (shootingWeapons) {
         rayHit hit;
-        currentEnemyToShoot = castShotRay({aim.position(), aim.forward()}, &object(), hit, endless, layer) ? hit.object : nullptr;
+        currentEnemyToShoot = castLineOfFire({aim.position(), aim.forward()}, &object(), hit, endless, layer) ? hit.object : nullptr;
         shootWeapon(currentEnemyToShoot, overridePositionToLook, false);
     }
     const vector2 lookDelta =
@@ -135,7 +135,7 @@ void AITurret::updateCarriedState() {
 void AITurret::tryLanding() {
     rayHit hit;
     if (!mainRigidbody || mainRigidbody->isKinematic || object().get<artificialObjectGravity>()) return;
-    if (castShotRay({object().transform.position(), vector3::down}, &object(), hit, 1.2f, layerForGravity))
+    if (castLineOfFire({object().transform.position(), vector3::down}, &object(), hit, 1.2f, layerForGravity))
         landingRoutine = rotateToSurface(hit.point, hit.normal);
 }
 

@@ -101,7 +101,7 @@ void AITurret::enableOrDisableWeapons(bool state) {
 bool AITurret::isAimedAt(const ref<sceneObject>& enemy) const {
     const transform& aim = rayCastPosition->transform;
     rayHit hit;
-    return enemy && castShotRay({aim.position(), aim.forward()}, &object(), hit, endless, layer) && hitsTarget(enemy, hit.object);
+    return enemy && castLineOfFire({aim.position(), aim.forward()}, &object(), hit, endless, layer) && hitsTarget(enemy, hit.object);
 }
 
 void AITurret::shootWeapon(ref<sceneObject> enemyToShoot, ref<transform> placeToShoot, bool checkTargetOnRaycast) {
@@ -131,7 +131,7 @@ void AITurret::fire(const ref<sceneObject>& enemy) {
         projectileObject = MVX_PoolingSystem::Spawn(projectileTemplate, shootPosition->position(), shootPosition->rotation(),
                 maxAmountOfPoolElementsOnWeapon);
     else if ((projectileObject = world().copy(projectileTemplate, shootPosition->position(), shootPosition->rotation()))) {
-        beginNewLaunch(projectileObject);
+        forgetPastHits(projectileObject);
         projectileObject->setActive(true);
     }
     const auto projectile = getFrom<projectileSystem>(projectileObject);

@@ -9,7 +9,7 @@ void enemyLaser::frame() {
     if (frameTime() == 0) return;  // a paused game hurts nobody
     const transform& ownTransform = object().transform;
     rayHit hit;
-    const bool hasHit = castShotRay({ownTransform.position(), ownTransform.forward()}, owner, hit, endless, layer);
+    const bool hasHit = castLineOfFire({ownTransform.position(), ownTransform.forward()}, owner, hit, endless, layer);
     laserDistance = hasHit ? hit.distance : 1000;
     updateHitEffects(hitSparks, hitParticles, hasHit ? &hit : nullptr, laserDistance * 0.02f);
     if (hasHit) burn(hit);
@@ -20,7 +20,7 @@ void enemyLaser::frame() {
 void enemyLaser::burn(const rayHit& laserHit) {
     const transform& ownTransform = object().transform;
     hitInfo hit;
-    hit.damageAmount = frameDamage(laserDamage);
+    hit.damageAmount = stepDamageToFrame(laserDamage);
     hit.fromDirection = -ownTransform.forward();
     hit.damagePosition = laserHit.point + laserHit.normal * 0.25f;
     hit.attacker = hit.projectile = owner;

@@ -189,7 +189,7 @@ bool manageAITarget::checkIfTargetIsPhysicallyVisible(ref<sceneObject> targetToC
     const vector3 toTarget = (aimPoint ? aimPoint->position() : targetToCheck->transform.position() + targetToCheck->transform.up()) - eye;
     rayHit hit;
     currentObjectDetectedByRaycast = nullptr;
-    if (!castShotRay({eye + toTarget * checkIfTargetIsPhysicallyVisibleRadius, toTarget}, &object(), hit, endless,
+    if (!castLineOfFire({eye + toTarget * checkIfTargetIsPhysicallyVisibleRadius, toTarget}, &object(), hit, endless,
                 layerToCheckRaycastToViewTarget))
         return false;
     currentObjectDetectedByRaycast = hit.object;
@@ -233,7 +233,7 @@ void manageAITarget::checkCurrentThreat() {
     }
     lootAtTarget(threatAimPoint);
     rayHit hit;
-    if (!castShotRay({rayCastPosition->position(), rayCastPosition->forward()}, &object(), hit, endless, layerMask)) return;
+    if (!castLineOfFire({rayCastPosition->position(), rayCastPosition->forward()}, &object(), hit, endless, layerMask)) return;
     (hit.object->transform.isSameOrBelow(&posibleThreat->transform) ? timeToCheck : timeWithoutThreatFound) += frameTime();
     if (timeToCheck > timeToCheckSuspect) addEnemy(posibleThreat);
     else if (timeWithoutThreatFound <= timeToCheckSuspect) return;

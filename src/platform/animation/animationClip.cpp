@@ -16,7 +16,7 @@ std::string animationClip::label() const { return isOfModel(file()) ? file() : "
 
 std::string animationClip::closestExistingName() const {
     const std::vector<std::string> all = stemsIn(dataFolder() + "/animations");
-    return closestName(file(), {all.begin(), all.end()});
+    return similarName(file(), {all.begin(), all.end()});
 }
 
 bool animationClip::load(const std::string&) {

@@ -1,7 +1,7 @@
 #include "platform/animation/inside/animationSystem.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/animation/inside/animatorInternals.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 
 animationSystem& animation() { return ensureInstalled<animationSystem>(); }
 
@@ -31,10 +31,10 @@ std::uint64_t animatorInternals::objectCallbacks() {
     if (all.size() != cachedComponentCount || all.back() != cachedLastComponent) {
         cachedComponentCount = all.size();
         cachedLastComponent = all.back();
-        cachedOverrides = 0;
-        for (component* c : all) cachedOverrides |= c->type().overriddenCallbacks;
+        cachedCallbacks = 0;
+        for (component* c : all) cachedCallbacks |= c->type().overriddenCallbacks;
     }
-    return cachedOverrides;
+    return cachedCallbacks;
 }
 
 void animatorInternals::update(float seconds, bool posesBones) {

@@ -29,13 +29,13 @@ void animator::switchedOff() { animation().animators.remove(*this); }
 void animator::findBones() { initializedInternals().findBones(); }
 
 void animator::setController(ref<animatorController> c) {
-    if (internals_->isInitialized) internals_->queueLeaveCalls();
+    if (internals_->isInitialized) internals_->queueExitCalls();
     controller.change(c);
     if (internals_->isInitialized) internals_->resetFromController();
 }
 
 void animator::restart() {
-    initializedInternals().queueLeaveCalls();
+    initializedInternals().queueExitCalls();
     internals_->resetFromController();
 }
 
@@ -116,14 +116,14 @@ int animator::currentState(int l) const {
 
 bool animator::isInState(animatorName state, int l) const {
     const auto* layerState = playingLayer(initializedInternals(), l);
-    return layerState && initializedInternals().machine->layers[l].states[layerState->activeState].id == state.id;
+    return layerState && initializedInternals().machine->layers[l].states[layerState->sourceState].id == state.id;
 }
 
 float animator::normalizedTime(int l) const {
     const auto* layerState = playingLayer(initializedInternals(), l);
     if (!layerState) return 0;
     for (int i = 0; i < layerState->playingCount; ++i)
-        if (layerState->playingStates[i].state == layerState->activeState)
+        if (layerState->playingStates[i].state == layerState->sourceState)
             return static_cast<float>(layerState->playingStates[i].normalizedTime);
     return static_cast<float>(layerState->playingStates[0].normalizedTime);
 }

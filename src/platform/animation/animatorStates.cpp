@@ -27,7 +27,7 @@ void animatorInternals::resetFromController() {
     defersCalls = wasDeferringCalls;
 }
 
-void animatorInternals::queueLeaveCalls() {
+void animatorInternals::queueExitCalls() {
     if (!owner.controller()) return;  // none, or it is gone with its states
     for (std::size_t i = 0; i < layers.size(); ++i)
         if (layers[i].playingCount) queueCalls(*machine->layers[i].states[layers[i].newest().state].definition, static_cast<int>(i), false);
@@ -62,8 +62,8 @@ void animatorInternals::enter(int layerIndex, int state, float fadeTime, float n
     isDirty = true;
     fadeTime = finiteOrZero(fadeTime);
     if (layerState.playingCount) {
-        layerState.activeState = layerState.newest().state;
-        queueCalls(*states[layerState.activeState].definition, layerIndex, false);
+        layerState.sourceState = layerState.newest().state;
+        queueCalls(*states[layerState.sourceState].definition, layerIndex, false);
     }
     queueCalls(*states[state].definition, layerIndex, true);
     if (layerState.playingCount == static_cast<int>(layerState.playingStates.size())) {  // too many fades at once: the faintest goes
@@ -76,7 +76,7 @@ void animatorInternals::enter(int layerIndex, int state, float fadeTime, float n
     if (layerState.playingCount == 0 || fadeTime <= 0) {
         layerState.playingStates[0] = playingState{state, finiteOrZero(normalizedStart), 1};
         layerState.playingCount = 1;
-        layerState.activeState = state;
+        layerState.sourceState = state;
         layerState.fadeTime = 0;
     } else {
         for (int i = 0; i < layerState.playingCount; ++i) layerState.playingStates[i].startWeight = layerState.playingStates[i].weight;
@@ -98,7 +98,7 @@ void animatorInternals::updateFade(layer& layerState, float seconds) {
     layerState.playingStates[0] = layerState.newest();
     layerState.playingCount = 1;
     layerState.fadeTime = 0;
-    layerState.activeState = layerState.playingStates[0].state;
+    layerState.sourceState = layerState.playingStates[0].state;
     isDirty = true;  // transitions that had to wait may start now
 }
 
@@ -128,7 +128,7 @@ void animatorInternals::checkTransitions(int layerIndex) {
         break;  // it is there already; the transitions listed after it wait, or both states would take turns
     }
     if (layerState.fadeTime > 0) return;
-    for (auto& transition : machineLayer.states[layerState.activeState].transitions)
+    for (auto& transition : machineLayer.states[layerState.sourceState].transitions)
         if (layerState.newest().normalizedTime >= transition.exitTime && areMet(transition.conditions)) return start(transition);
 }
 
@@ -216,7 +216,7 @@ void animatorInternals::advance(float seconds) {
     for (int l = 0; l < static_cast<int>(layers.size()); ++l) {
         if (layers[l].isIdle && !wasDirty) continue;
         const auto& states = machine->layers[l].states;
-        if (seconds > 0 && !states.empty() && (wasDirty || states[layers[l].activeState].hasTimedTransition)) checkTransitions(l);
+        if (seconds > 0 && !states.empty() && (wasDirty || states[layers[l].sourceState].hasTimedTransition)) checkTransitions(l);
         isFading = isFading || layers[l].fadeTime > 0;
     }
     if (wasDirty || isDirty || isFading) {
@@ -229,7 +229,7 @@ void animatorInternals::advance(float seconds) {
                 collectClips(layerState.playingStates[i], machine->layers[l].states[layerState.playingStates[i].state].playedMotion);
             layerState.clipCount = static_cast<int>(clips.size()) - layerState.firstClip;
             layerState.isIdle = layerState.clipCount == 0 && layerState.fadeTime <= 0
-                    && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.activeState].hasTimedTransition);
+                    && (layerState.playingCount == 0 || !machine->layers[l].states[layerState.sourceState].hasTimedTransition);
         }
     }
     for (layer& layerState : layers)

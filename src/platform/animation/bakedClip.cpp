@@ -93,8 +93,8 @@ static footPose footPoseAt(const animationClip::stepping& s, float clipLength, v
     }
     const float swingProgress = (phase - s.ground) / (1 - s.ground), swingTime = (1 - s.ground) * clipLength, epsilon = 0.01f;
     const footPose from = stanceFootAt(shareBehind * stanceTime), to = stanceFootAt(-shareAhead * stanceTime);
-    const auto tangentAt = [&](float t) {
-        return (stanceFootAt(t + epsilon).flatAnkle - stanceFootAt(t - epsilon).flatAnkle) / (2 * epsilon) * swingTime;
+    const auto tangentAt = [&](float seconds) {
+        return (stanceFootAt(seconds + epsilon).flatAnkle - stanceFootAt(seconds - epsilon).flatAnkle) / (2 * epsilon) * swingTime;
     };
     footPose f;
     f.flatAnkle = hermite(from.flatAnkle, tangentAt(shareBehind * stanceTime) * 0.6f, to.flatAnkle,
@@ -221,9 +221,9 @@ private:
         const vector3 start = jointPositions_[leg], kneeDirection = footRotation * vector3::forward;
         const auto limb = solveTwoBoneIk(start, upperLength, lowerLength, ankle,
                 (start + ankle) * 0.5f + vector3{kneeDirection.x, 0.2f, std::max(kneeDirection.z, 0.3f)}, 1);
-        localRotations_[leg] = inverse(bodyFrameRotations_[0]) * limb.upper;
-        localRotations_[leg + 1] = inverse(limb.upper) * limb.lower;
-        localRotations_[foot] = inverse(limb.lower) * footRotation;
+        localRotations_[leg] = inverse(bodyFrameRotations_[0]) * limb.upperOrientation;
+        localRotations_[leg + 1] = inverse(limb.upperOrientation) * limb.lowerOrientation;
+        localRotations_[foot] = inverse(limb.lowerOrientation) * footRotation;
 
         const vector3 toAnkle = ankle - start;
         const float longest = (upperLength + lowerLength) * 0.998f, horizontalSquared = toAnkle.x * toAnkle.x + toAnkle.z * toAnkle.z;
@@ -235,8 +235,8 @@ private:
         const vector3 start = jointPositions_[arm], elbowHint = start + vector3{start.x * 2, -0.6f, -0.5f};
         const auto limb =
                 solveTwoBoneIk(start, length(skeleton_.offsets[arm + 1]), length(skeleton_.offsets[arm + 2]), target, elbowHint, -1);
-        localRotations_[arm] = inverse(bodyFrameRotations_[indexOfParent(arm)]) * limb.upper;
-        localRotations_[arm + 1] = inverse(limb.upper) * limb.lower;
+        localRotations_[arm] = inverse(bodyFrameRotations_[indexOfParent(arm)]) * limb.upperOrientation;
+        localRotations_[arm + 1] = inverse(limb.upperOrientation) * limb.lowerOrientation;
     }
 
     const animationClip& clip_;

@@ -90,8 +90,8 @@ solvedLimb solveTwoBoneIk(vector3 start, float upperLength, float lowerLength, v
     r.end = start + along * distance;
     const vector3 hinge = cross(bendDirection, along) * forwardSign;  // the x of both bones
     const auto boneOrientation = [&](vector3 bone) { return rotation::looking(cross(hinge, -bone), -bone); };
-    r.upper = boneOrientation(r.middleJoint - start);
-    r.lower = boneOrientation(r.end - r.middleJoint);
+    r.upperOrientation = boneOrientation(r.middleJoint - start);
+    r.lowerOrientation = boneOrientation(r.end - r.middleJoint);
     return r;
 }
 

@@ -10,19 +10,19 @@ static rotationLanes localRotationsOf(const bodyPose& p, int boneInLimb) {
     return {gather(p.x, boneInLimb), gather(p.y, boneInLimb), gather(p.z, boneInLimb), gather(p.w, boneInLimb)};
 }
 
-static vectorLanes offsetsOf(const bodySkeleton& b, int boneInLimb) {
-    return {gather(b.offsetX, boneInLimb), gather(b.offsetY, boneInLimb), gather(b.offsetZ, boneInLimb)};
+static vectorLanes offsetsOf(const bodySkeleton& skeleton, int boneInLimb) {
+    return {gather(skeleton.offsetX, boneInLimb), gather(skeleton.offsetY, boneInLimb), gather(skeleton.offsetZ, boneInLimb)};
 }
 
-limbs::limbs(const bodyPose& p, const bodySkeleton& b)
-    : localRotations{localRotationsOf(p, 0), localRotationsOf(p, 1), localRotationsOf(p, 2)},
-      jointOffsets(offsetsOf(b, 1)),
-      endOffsets(offsetsOf(b, 2)) {
+limbs::limbs(const bodyPose& pose, const bodySkeleton& skeleton)
+    : localRotations{localRotationsOf(pose, 0), localRotationsOf(pose, 1), localRotationsOf(pose, 2)},
+      jointOffsets(offsetsOf(skeleton, 1)),
+      endOffsets(offsetsOf(skeleton, 2)) {
     const auto childPose = [&](const bonePose& parentPose, bodyBone bone) {
         const int i = boneIndex(bone);
-        return bonePose{parentPose.position + parentPose.orientation * b.offsets[i], parentPose.orientation * p.localRotation(i)};
+        return bonePose{parentPose.position + parentPose.orientation * skeleton.offsets[i], parentPose.orientation * pose.localRotation(i)};
     };
-    const bonePose hips{p.hipsPosition, p.localRotation(0)}, chest = childPose(childPose(hips, bodyBone::spine), bodyBone::chest);
+    const bonePose hips{pose.hipsPosition, pose.localRotation(0)}, chest = childPose(childPose(hips, bodyBone::spine), bodyBone::chest);
     const bonePose left = childPose(chest, bodyBone::leftShoulder), right = childPose(chest, bodyBone::rightShoulder);
     const auto lanes = [&](auto&& coordinateOf) {
         return float4{coordinateOf(hips), coordinateOf(hips), coordinateOf(left), coordinateOf(right)};
@@ -31,5 +31,5 @@ limbs::limbs(const bodyPose& p, const bodySkeleton& b)
             lanes([](auto& p) { return p.orientation.z; }), lanes([](auto& p) { return p.orientation.w; })};
     rootPositions = vectorLanes{lanes([](auto& p) { return p.position.x; }), lanes([](auto& p) { return p.position.y; }),
                             lanes([](auto& p) { return p.position.z; })}
-            + parentRotations * offsetsOf(b, 0);
+            + parentRotations * offsetsOf(skeleton, 0);
 }

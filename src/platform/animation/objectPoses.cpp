@@ -27,12 +27,12 @@ void objectPoses::addWeightedPose(sceneObject& root, const animationClip& clip, 
                     },
                     normalizedTime, clip.loops);
         };
-        const auto sampleVector = [&](vector3 animationClip::partKey::*channel) {
+        const auto sampleWeighted = [&](vector3 animationClip::partKey::*channel) {
             return vector3{sampleAxis(channel, &vector3::x), sampleAxis(channel, &vector3::y), sampleAxis(channel, &vector3::z)} * weight;
         };
-        p->current.offset += sampleVector(&animationClip::partKey::position);
-        p->current.angles += sampleVector(&animationClip::partKey::turn);
-        p->current.scale += sampleVector(&animationClip::partKey::scale);
+        p->current.offset += sampleWeighted(&animationClip::partKey::position);
+        p->current.angles += sampleWeighted(&animationClip::partKey::turn);
+        p->current.scale += sampleWeighted(&animationClip::partKey::scale);
         p->weight += weight;
     }
 }

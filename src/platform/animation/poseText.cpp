@@ -67,7 +67,7 @@ static void addEntry(const std::string& name, const std::vector<float>& numbers,
     if (channel < 0) {
         std::vector<std::string_view> known(boneNames, boneNames + bodyBoneCount);
         known.insert(known.end(), std::begin(positionNames), std::end(positionNames));
-        const std::string near = closestName(name, known);
+        const std::string near = similarName(name, known);
         fault = "a pose has no '" + name + "'" + (near.empty() ? "" : ", did you mean " + near + "?");
         return;
     }

@@ -141,7 +141,7 @@ void soundChannel::update(const parameters& wanted) {
     hasStarted_ |= wanted.pitch > 0;
 }
 
-bool soundChannel::isPlayingOut() const {
+bool soundChannel::isEnding() const {
     ALint state = 0;
     alGetSourcei(source_, AL_SOURCE_STATE, &state);
     return state == AL_PLAYING && !loops_ && gameTime().realTime < audibleUntil_;

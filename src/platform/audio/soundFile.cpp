@@ -68,7 +68,7 @@ bool readHeader(const std::string& path, SF_INFO& info) {
 
 }
 
-shared<soundFile> openSoundFile(const std::string& path) {
+shared<soundFile> probeSoundFile(const std::string& path) {
     SF_INFO info{};
     if (!readVorbisInfo(path, info) && !readHeader(path, info)) return nullptr;
     const bool hasValidRate = info.samplerate > 0 && info.samplerate <= 384'000,

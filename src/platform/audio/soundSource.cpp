@@ -85,7 +85,7 @@ bool allSoundsPaused() { return sounds().paused; }
 bool openLoudspeakers() { return openSoundDevice(); }
 
 bool soundClip::load(const std::string& path) {
-    soundFile_ = openSoundFile(path);
+    soundFile_ = probeSoundFile(path);
     if (soundFile_ && isSoundDeviceOpen()) tryPrepareSamples(soundFile_);  // else nobody may ever hear it
     return soundFile_ || failWith("no sound that can be played: " + path);
 }

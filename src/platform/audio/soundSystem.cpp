@@ -1,7 +1,7 @@
 #include "platform/audio/inside/soundSystem.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/inside/renderSystem.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 
 soundSystem& sounds() { return ensureInstalled<soundSystem>(); }
 
@@ -11,7 +11,7 @@ void soundSystem::addPlaying(soundSource& source) {
 
 void soundSystem::present() {
     updateListeners();
-    std::erase_if(endingChannels_, [](auto& c) { return !c->isPlayingOut(); });
+    std::erase_if(endingChannels_, [](auto& c) { return !c->isEnding(); });
     audible_.clear();
     startedSounds_.clear();
     std::erase_if(playing_, [this](const ref<soundSource>& source) {
@@ -68,7 +68,7 @@ void soundSystem::advance(soundSource& source) {
 }
 
 void soundSystem::letPlayOut(soundSource::sound& sound) {
-    if (sound.channel && sound.channel->isPlayingOut()) endingChannels_.emplace_back(sound.channel.release());
+    if (sound.channel && sound.channel->isEnding()) endingChannels_.emplace_back(sound.channel.release());
 }
 
 void soundSource::sound::fadeOutDeleter::operator()(soundChannel* c) const {

@@ -5,7 +5,7 @@
 std::size_t batches::batchKeyHash::operator()(const batchKey& k) const {
     std::size_t h = k.batchMesh.id.slot;
     for (const int n : {int(k.batchMaterial.id.slot), k.part, k.castsShadow | k.isSkinned << 1 | k.mirrored << 2, k.batchCell.x,
-                 k.batchCell.z, k.batchCell.layer, k.batchCell.overflow, int(k.batchCell.isDynamic)})
+                 k.batchCell.z, k.batchCell.layer, k.batchCell.meshIndex, int(k.batchCell.isDynamic)})
         h = h * 0x9E3779B1u + static_cast<unsigned>(n);
     return h;
 }
@@ -112,7 +112,7 @@ ref<material> batches::findOrAddCommonMaterial(const material& mat) {
 void batches::onNewScene() {
     nextJoinTime_ = 0;
     std::erase_if(commonMaterials_, [&](const ref<material>& mat) {
-        if (std::ranges::any_of(batches_, [&](const auto& b) { return b->batchMaterial == mat; })) return false;  // of what survives
+        if (std::ranges::any_of(batches_, [&](const auto& b) { return b->batchMaterial == mat; })) return false;  // still in use
         asset::discard(mat);
         return true;
     });
@@ -131,7 +131,7 @@ int batches::findOrAddBatch(int entryIndex, int part, const ref<material>& mat) 
         k.batchMaterial = findOrAddCommonMaterial(*mat);
         k.batchCell = {toInt(std::floor(cellPosition.x)), toInt(std::floor(cellPosition.z)), r.object().layer(), 0, moves};
     }
-    for (;; ++k.batchCell.overflow) {
+    for (;; ++k.batchCell.meshIndex) {
         const auto [keyAndBatch, isNew] = batchByKey_.try_emplace(k, -1);
         if (!isNew) {
             if (isJoined && !batches_[keyAndBatch->second]->joinedMesh->hasRoomFor(r.mesh(), part)) continue;

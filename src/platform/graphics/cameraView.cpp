@@ -10,9 +10,9 @@
 void renderSystem::addDraw(std::vector<meshDraw>& draws, const batches::batch& b, frustum::overlap overlap) {
     // A joined mesh is drawn whole, others if most is visible: a list would cost more.
     if (b.joinedMesh) return draws.push_back({&b, -1, 1});
-    const bool sharesLayer = b.layerIntersection,
+    const bool areOnOneLayer = b.layerIntersection,
                areMostVisible = static_cast<int>(sceneBatches.visibleIndices().size()) * 4 > b.size() * 3;
-    if (overlap == frustum::overlap::all || (areMostVisible && sharesLayer)) return draws.push_back({&b, -1, b.size()});
+    if (overlap == frustum::overlap::all || (areMostVisible && areOnOneLayer)) return draws.push_back({&b, -1, b.size()});
     draws.push_back({&b, static_cast<int>(instances_.size()), static_cast<int>(sceneBatches.visibleIndices().size())});
     for (int i : sceneBatches.visibleIndices()) instances_.push_back(b.instances[i]);
 }

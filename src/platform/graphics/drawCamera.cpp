@@ -26,7 +26,7 @@ static void bindBatch(const batches::batch& b, const gpuMesh& uploadedMesh) {
     gpuBatch& gpu = *b.gpuCopy;
     glBindVertexArray(gpu.vertexArray);
     if (b.joinedMesh) {
-        gpu.instances.reserve(meshBatch::maxInstances * sizeof(batches::instance));
+        gpu.instances.allocate(meshBatch::maxInstances * sizeof(batches::instance));
         glBindBufferBase(GL_UNIFORM_BUFFER, instancesBinding, gpu.instances.id());
     }
     if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.batchCell.isDynamic);
@@ -112,7 +112,7 @@ void renderSystem::drawTransparent() {
         glBlendFuncSeparate(GL_SRC_ALPHA, isAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         if (!t.batch) {
             billboards::quadRun r = cameraQuads_.quadRuns[t.instanceOrRun];
-            for (; i + 1 < transparentDraws_.size() && !transparentDraws_[i + 1].batch; ++i) {  // all that look alike: the texts of a place
+            for (; i + 1 < transparentDraws_.size() && !transparentDraws_[i + 1].batch; ++i) {  // alike ones in one draw, such as texts
                 const billboards::quadRun& next = cameraQuads_.quadRuns[transparentDraws_[i + 1].instanceOrRun];
                 if (next.runMaterial != r.runMaterial || next.isText != r.isText) break;
                 r.quadCount += next.quadCount;
@@ -180,7 +180,7 @@ void renderSystem::drawCamera(camera& c) {
     if (!areShadowsUpToDate_) drawShadows();
     if (gpu_->currentShadows) bindTexture(shadowUnit, gpu_->currentShadows->fullMap.depthTexture);
 
-    // others may draw in between
+    // held, so nobody reuses it
     const auto drawnTarget = target || !screenTarget_ ? acquireTarget(toInt(targetPixels.x), toInt(targetPixels.y)) : screenTarget_;
     renderTarget& frameBuffer = *drawnTarget;
     frameBuffer.bind();

@@ -2,7 +2,7 @@
 #include "platform/graphics/inside/gpu.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
 #include <bit>

@@ -4,7 +4,7 @@
 /// A line through points, turned toward the camera.
 class lineDrawer : public renderer {
 public:
-    std::vector<vector3> points;  ///< None is legal.
+    std::vector<vector3> points;  ///< May be empty.
     bool inWorld = true;          ///< Otherwise the points are in its object's own frame.
     bool closed = false;
     float startWidth = 0.1f, endWidth = 0.1f;  ///< Metres.

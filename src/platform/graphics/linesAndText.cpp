@@ -133,9 +133,10 @@ void worldText::addQuads(billboards& quads) const {
     const auto& ownTransform = object().transform;
     const bounds& textBounds = rendering().texts[textIndex_].box;  // most are too far away to be read: their object need not be looked at
     const vector3 position = textBounds.center;
-    const float eyeDistance = distance(quads.eye, position), scaledSize = textBounds.halfSize.x / static_cast<float>(text().size() + 1);
+    const float eyeDistance = distance(quads.eye, position),
+                worldLineHeight = textBounds.halfSize.x / static_cast<float>(text().size() + 1);
     const float legibility =
-            facesCamera ? clamp01((scaledSize * quads.zoom / std::max(eyeDistance, 0.01f) / minApparentHeight - 1) * 2) : 1;
+            facesCamera ? clamp01((worldLineHeight * quads.zoom / std::max(eyeDistance, 0.01f) / minApparentHeight - 1) * 2) : 1;
     const float opacity = reach > 0 ? std::min(legibility, clamp01((reach - eyeDistance) / (reach * 0.15f))) : legibility;
     if (opacity <= 0) return;
     const ::color textColor = color().withAlpha(color().a * opacity),

@@ -28,7 +28,7 @@ bounds meshShape::box() const {
     return bounds::between(low, high);
 }
 
-static float skinRadiusOf(const meshShape& s) {
+static float jointRadiusOf(const meshShape& s) {
     float maxRadius = 0;
     for (std::size_t i = 0; i < std::min({s.positions.size(), s.jointIndices.size(), s.jointWeights.size()}); ++i)
         for (int k = 0; k < 4; ++k)
@@ -43,7 +43,7 @@ void mesh::setShape(meshShape s) {
     shape_ = std::move(s);
     if (shape_.normals.size() != shape_.positions.size()) shape_.computeNormals();
     box_ = shape_.box();
-    skinRadius_ = skinRadiusOf(shape_);
+    jointRadius_ = jointRadiusOf(shape_);
     ++version_;
     rendering().sceneBatches.invalidate(*this);
 }
@@ -88,11 +88,11 @@ std::string mesh::closestExistingName() const {
         std::vector<std::string_view> parts;
         if (loaded)
             for (const auto& part : loaded->nodes) parts.push_back(part.name);
-        const std::string near = closestName(std::string_view(file()).substr(hashAt + 1), parts);
+        const std::string near = similarName(std::string_view(file()).substr(hashAt + 1), parts);
         return near.empty() ? near : modelName + "#" + near;
     }
     const std::size_t end = std::min(file().find(' '), file().size());
     const std::string primitiveName =
-            closestName(std::string_view(file()).substr(0, end), {std::begin(primitiveNames), std::end(primitiveNames)});
+            similarName(std::string_view(file()).substr(0, end), {std::begin(primitiveNames), std::end(primitiveNames)});
     return primitiveName.empty() ? asset::closestExistingName() : primitiveName + file().substr(end);
 }

@@ -47,7 +47,7 @@ public:
 
     unsigned version() const { return version_; }  ///< Another number after each setShape.
 
-    float jointRadius() const { return skinRadius_; }  ///< How far its vertices lie from the joints that hold them.
+    float jointRadius() const { return jointRadius_; }  ///< How far its vertices lie from the joints that hold them.
 
     const std::vector<ref<material>>& materials() const { return materials_; }  ///< That its file gives it, part by part.
 
@@ -59,7 +59,7 @@ private:
     friend class gpuMesh;
     meshShape shape_;
     bounds box_;
-    float skinRadius_ = 0;
+    float jointRadius_ = 0;
     unsigned version_ = 0;
     std::vector<ref<material>> materials_;
     mutable shared<class gpuMesh> gpuCopy_;

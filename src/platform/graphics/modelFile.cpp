@@ -41,7 +41,7 @@ public:
 
 private:
     std::string modelPath;
-    std::set<std::string> countedFiles;  // other files
+    std::set<std::string> referencedFiles;
     bool readReferencedFile(std::vector<unsigned char>&, const std::string& path);
     std::size_t fileBytes = 0, workSpent = 0;  // of its files, and what was made of them
 
@@ -310,7 +310,7 @@ static bool keepEncodedImage(tinygltf::Image* to, const int, std::string*, std::
 /// A file that the model names, perhaps repeatedly.
 bool modelReader::readReferencedFile(std::vector<unsigned char>& to, const std::string& path) {
     const std::size_t bytes = fileSize(path);
-    if (countedFiles.insert(path).second) fileBytes += bytes;
+    if (referencedFiles.insert(path).second) fileBytes += bytes;
     spendWork(8 * bytes);
     const auto content = readFile(path);
     if (content) to.assign(content->begin(), content->end());

@@ -48,7 +48,7 @@ void particles::switchedOff() {
     hits_.clear();
 }
 
-void particles::emit() {
+void particles::emitOne() {
     if (aliveCount() >= most) return;
     const auto randomFactor = [](float share) { return 1 + randomFloat(-share, share); };
     vector3 direction = vector3::forward, position;
@@ -116,10 +116,10 @@ void particles::simulate(float seconds) {
     if (emitting_) {
         hasPlayed_ = true;
         if (!std::exchange(burstDone_, true))
-            for (int i = 0; i < std::min(burst, most); ++i) emit();
-        const float emitted = rate * std::min(seconds, loop ? seconds : std::max(duration - roundTime_, 0.f));
-        if (emitted > 0) toEmit_ = std::min(toEmit_ + emitted, static_cast<float>(std::max(most, 0)));
-        for (; toEmit_ >= 1; toEmit_ -= 1) emit();
+            for (int i = 0; i < std::min(burst, most); ++i) emitOne();
+        const float newlyDue = rate * std::min(seconds, loop ? seconds : std::max(duration - roundTime_, 0.f));
+        if (newlyDue > 0) toEmit_ = std::min(toEmit_ + newlyDue, static_cast<float>(std::max(most, 0)));
+        for (; toEmit_ >= 1; toEmit_ -= 1) emitOne();
         roundTime_ += seconds;
         if (roundTime_ >= duration) {
             if (loop) roundTime_ -= duration, burstDone_ = false;

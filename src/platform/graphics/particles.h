@@ -63,7 +63,7 @@ private:
     };
 
     void simulate(float seconds);
-    void emit();
+    void emitOne();
     void notify(particleHits&);
     std::vector<particle> particles_;
     std::vector<particleHits> hits_;  // not yet told

@@ -2,7 +2,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
 #include "platform/reflection/allClasses.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 #include "platform/time/counters.h"
 #include <SDL2/SDL_video.h>
 

@@ -2,7 +2,7 @@
 
 // The sun's shadows in one camera's picture. Those of what rests are kept; what moves is drawn over a copy of them.
 
-/// Around what the camera looks at, in steps of whole texels of any card's picture, or the edges would crawl as it moves.
+/// Around what the camera looks at, in whole texels of a shadow map of any size, or the edges would crawl as it moves.
 static matrix4 shadowMatrix(const transform& eye, vector3 toSun) {
     constexpr float halfSize = 28, depth = 200, step = halfSize / 32;
     const vector3 sunDirection = -toSun;

@@ -133,10 +133,10 @@ float minTouchSize() {
 void setScreenSize(int w, int h) {
     window.size = {float(std::clamp(w, 1, 16384)), float(std::clamp(h, 1, 16384))};
     if (!window.handle) return;
-    int units = 0, pixels = 0;  // which differ on screens with small pixels
-    SDL_GetWindowSize(window.handle, &units, nullptr);
-    SDL_GL_GetDrawableSize(window.handle, &pixels, nullptr);
-    const float unitsPerPixel = units > 0 && pixels > 0 ? float(units) / float(pixels) : 1;
+    int widthInUnits = 0, widthInPixels = 0;  // which differ on screens with small pixels
+    SDL_GetWindowSize(window.handle, &widthInUnits, nullptr);
+    SDL_GL_GetDrawableSize(window.handle, &widthInPixels, nullptr);
+    const float unitsPerPixel = widthInUnits > 0 && widthInPixels > 0 ? float(widthInUnits) / float(widthInPixels) : 1;
     SDL_SetWindowSize(window.handle, std::max(roundToInt(window.size.x * unitsPerPixel), 1),
             std::max(roundToInt(window.size.y * unitsPerPixel), 1));
     updateSize();
@@ -147,7 +147,7 @@ void setFullScreen(bool on) {
     if (!window.handle) return;
     if (on) window.wasMaximized = SDL_GetWindowFlags(window.handle) & SDL_WINDOW_MAXIMIZED;
     SDL_SetWindowFullscreen(window.handle, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!on && window.wasMaximized) SDL_MaximizeWindow(window.handle);  // which it forgets
+    if (!on && window.wasMaximized) SDL_MaximizeWindow(window.handle);  // SDL forgets it
     updateSize();
 }
 

@@ -65,6 +65,6 @@ bool uiIgnoresMouse() { return mouseIgnored; }
 
 keyCode uiClickKey() { return mouseIgnored ? keyCode::Mouse6 : keyCode::Mouse0; }
 
-void sendMouseButton(int button, bool down) {
+void setMouseButton(int button, bool down) {
     if (button >= 0 && button <= 6) devices().setKey(static_cast<int>(keyCode::Mouse0) + button, down);
 }

@@ -179,7 +179,7 @@ void handleDeviceEvent(const SDL_Event& e) {
         updateWindow(e.button.windowID);
         updateMousePosition(e.button.x, e.button.y);
         const int button = e.button.button == SDL_BUTTON_RIGHT ? 1 : e.button.button == SDL_BUTTON_MIDDLE ? 2 : e.button.button - 1;
-        sendMouseButton(button, e.type == SDL_MOUSEBUTTONDOWN);
+        setMouseButton(button, e.type == SDL_MOUSEBUTTONDOWN);
         break;
     }
     case SDL_MOUSEWHEEL: d.addWheelMotion(e.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -e.wheel.preciseY : e.wheel.preciseY); break;

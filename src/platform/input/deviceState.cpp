@@ -1,5 +1,5 @@
 #include "platform/input/inside/deviceState.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 #include <SDL2/SDL_platform.h>
 
 deviceState& devices() { return ensureInstalled<deviceState>(); }
@@ -19,8 +19,8 @@ void deviceState::addMouseMotion(vector2 pixels) { pendingMotion_ += pixels; }
 
 void deviceState::setMousePosition(vector2 at) {
     latestMousePosition = at;
-    if (!queuedEvents_.empty() && queuedEvents_.back().kind == deviceEvent::mouse) queuedEvents_.back().value = at;
-    else queuedEvents_.push_back({deviceEvent::mouse, {}, false, 0, at});
+    if (!queuedEvents_.empty() && queuedEvents_.back().kind == deviceEvent::mouseMove) queuedEvents_.back().value = at;
+    else queuedEvents_.push_back({deviceEvent::mouseMove, {}, false, 0, at});
 }
 
 void deviceState::setTouch(int id, touchPhase phase, vector2 at) {
@@ -51,7 +51,7 @@ void deviceState::setWindowFocus(bool focused) {
 }
 
 int deviceState::deviceEvent::channel() const {
-    if (kind == mouse || (kind == key && isMouseButton(id))) return 0;  // a click hits what was under the pointer
+    if (kind == mouseMove || (kind == key && isMouseButton(id))) return 0;  // a click hits what was under the pointer
     return kind * 1000 + id;
 }
 
@@ -75,7 +75,7 @@ void deviceState::beginFrame() {
     const bool stepped = clock.stepCount != stepsBeforeFrame_;
     stepsBeforeFrame_ = clock.stepCount;
     const std::uint8_t keptFlags = stepped ? held : held | wentDownInStep | wentUpInStep;
-    for (auto& k : keys_) k &= keptFlags;
+    for (auto& k : keyFlags_) k &= keptFlags;
     anyKeyFlags_ &= keptFlags;
     motion_ = std::exchange(pendingMotion_, {});
     wheel_ = std::exchange(pendingWheel_, 0.f);
@@ -109,7 +109,7 @@ void deviceState::updateActiveGamepad(int index, bool byButton) {
     const auto isConnected = [this](int index) {
         return static_cast<std::size_t>(index) < reportedGamepadNames_.size() && !reportedGamepadNames_[index].empty();
     };
-    const auto buttons = keys_.begin() + firstGamepadKey + activeGamepad_ * buttonsPerGamepad;
+    const auto buttons = keyFlags_.begin() + firstGamepadKey + activeGamepad_ * buttonsPerGamepad;
     const bool hasButtonHeld =
             std::any_of(buttons, buttons + buttonsPerGamepad, [](auto k) { return k & held; });  // or its release would be lost
     const bool isTakenUp = byButton && !hasButtonHeld && time > activeGamepadUsedAt_ + idleSeconds;
@@ -121,7 +121,7 @@ void deviceState::updateActiveGamepad(int index, bool byButton) {
 bool deviceState::tryApplyEvent(const deviceEvent& queuedEvent) {
     switch (queuedEvent.kind) {
     case deviceEvent::key: {
-        auto& k = keys_[queuedEvent.id];
+        auto& k = keyFlags_[queuedEvent.id];
         if (queuedEvent.down == bool(k & held)) return true;
         if (k & (wentDownInFrame | wentUpInFrame)) return false;
         k = (k ^ held) | (queuedEvent.down ? wentDownInFrame | wentDownInStep : wentUpInFrame | wentUpInStep);
@@ -132,7 +132,7 @@ bool deviceState::tryApplyEvent(const deviceEvent& queuedEvent) {
         mouseButtonChanged_ |= isMouseButton(queuedEvent.id);
         return true;
     }
-    case deviceEvent::mouse:
+    case deviceEvent::mouseMove:
         if (mouseButtonChanged_) return false;
         mousePosition_ = queuedEvent.value;
         return true;
@@ -170,7 +170,7 @@ bool deviceState::tryApplyTouch(const deviceEvent& queuedEvent) {
 void deviceState::updateKeyAxes() {
     constexpr float speed = 6;
     const auto pressed = [this](keyCode a, keyCode b) {
-        return ((keys_[static_cast<int>(a)] | keys_[static_cast<int>(b)]) & (held | wentDownInFrame)) ? 1.f : 0.f;
+        return ((keyFlags_[static_cast<int>(a)] | keyFlags_[static_cast<int>(b)]) & (held | wentDownInFrame)) ? 1.f : 0.f;
     };
     rawKeyAxes_ = {pressed(keyCode::D, keyCode::RightArrow) - pressed(keyCode::A, keyCode::LeftArrow),
             pressed(keyCode::W, keyCode::UpArrow) - pressed(keyCode::S, keyCode::DownArrow)};
@@ -184,10 +184,10 @@ void deviceState::updateKeyAxes() {
 
 std::uint8_t deviceState::keyFlagsOf(int key) {
     poll();
-    return key < 0 || key >= keyCount ? 0 : keys_[actualKey(key)];
+    return key < 0 || key >= keyCount ? 0 : keyFlags_[actualKey(key)];
 }
 
-bool deviceState::isDown(int key) { return keyFlagsOf(key) & held || (gameTime().inStep && wentDown(key)); }
+bool deviceState::isDown(int key) { return keyFlagsOf(key) & held || (gameTime().inPhysicsStep && wentDown(key)); }
 
 bool deviceState::wentDown(int key) { return isSetNow(keyFlagsOf(key), wentDownInFrame, wentDownInStep); }
 
@@ -200,12 +200,12 @@ bool deviceState::anyWentDown() {
 
 vector2 deviceState::mouseMotion() {
     poll();
-    return !gameTime().inStep ? motion_ : isFirstStepOfFrame() ? stepMotion_ : vector2();
+    return !gameTime().inPhysicsStep ? motion_ : isFirstStepOfFrame() ? stepMotion_ : vector2();
 }
 
 float deviceState::wheel() {
     poll();
-    return !gameTime().inStep ? wheel_ : isFirstStepOfFrame() ? stepWheel_ : 0;
+    return !gameTime().inPhysicsStep ? wheel_ : isFirstStepOfFrame() ? stepWheel_ : 0;
 }
 
 /// A scaled radial dead zone, so that slow turns keep their direction, and for looking a quadratic response curve, to aim finely.

@@ -34,7 +34,7 @@ std::string_view labelOf(keyCode place) {
     return keyName(at == std::string_view::npos ? place : static_cast<keyCode>(devices().keyboardLayout[at]));
 }
 
-const std::string& keyboardLayout() { return devices().keyboardLayout; }
+const std::string& allKeyLabels() { return devices().keyboardLayout; }
 
 /// "joystick 2 button 13"; asked for many times a frame.
 static keyCode gamepadKeyNamed(std::string_view text) {

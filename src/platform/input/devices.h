@@ -221,9 +221,9 @@ void setCursorMode(cursorMode);  ///< Locked: it stays in the middle of the wind
 cursorMode currentCursorMode();
 void setCursorVisible(bool);
 bool cursorIsVisible();
-vector2 cursorPositionYDown();                ///< Pixels from the top left of the window, y down.
-void setCursorPositionYDown(vector2);         ///< Is no motion of the mouse.
-void sendMouseButton(int button, bool down);  ///< As if the player pressed it, for a pointer steered by a gamepad.
+vector2 cursorPositionYDown();               ///< Pixels from the top left of the window, y down.
+void setCursorPositionYDown(vector2);        ///< Is no motion of the mouse.
+void setMouseButton(int button, bool down);  ///< Of the mouse, or of a pointer steered by a gamepad.
 /// Of two players one steers the pointer by gamepad: the other one's mouse neither moves it nor presses what is under it.
 void setUiIgnoresMouse(bool);
 bool uiIgnoresMouse();

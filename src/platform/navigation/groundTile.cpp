@@ -120,18 +120,18 @@ bool groundTile::isValidData(std::string_view built) const {
     const auto triangles = readSection(header.detailTriCount, std::array<unsigned char, 4>());
     const auto tree = readSection(header.bvNodeCount, dtBVNode());
     const auto connections = readSection(header.offMeshConCount, dtOffMeshConnection());
-    const std::size_t groundCount = details.size();
+    const std::size_t groundPolygonCount = details.size();
     if (!isValid || bytesRead != built.size() || header.offMeshBase != header.detailMeshCount
-            || groundCount + connections.size() != polygons.size())
+            || groundPolygonCount + connections.size() != polygons.size())
         return false;
 
     const auto isPosition = [](const corner& c) { return std::ranges::all_of(c, [](float f) { return std::fabs(f) < 1e9f; }); };
     const auto isPolygon = [&](const dtPoly& p) {
-        const bool isGround = &p < &polygons[0] + groundCount;
+        const bool isGround = &p < &polygons[0] + groundPolygonCount;
         if (p.getType() != (isGround ? DT_POLYTYPE_GROUND : DT_POLYTYPE_OFFMESH_CONNECTION)) return false;
         if (isGround ? p.vertCount < 3 || p.vertCount > DT_VERTS_PER_POLYGON : p.vertCount != 2) return false;
         for (int i = 0; i < p.vertCount; ++i)
-            if (p.verts[i] >= corners.size() || (!(p.neis[i] & DT_EXT_LINK) && p.neis[i] > groundCount)) return false;
+            if (p.verts[i] >= corners.size() || (!(p.neis[i] & DT_EXT_LINK) && p.neis[i] > groundPolygonCount)) return false;
         return true;
     };
     const auto isDetail = [&](const dtPolyDetail& d) {
@@ -144,10 +144,10 @@ bool groundTile::isValidData(std::string_view built) const {
         }) && std::ranges::any_of(detailTriangles, [](auto& t) { return t[3] & 0x15; });  // an edge of the polygon
     };
     const auto isTreeNode = [&](const dtBVNode& n) {
-        return n.i < 0 ? n.i >= -header.bvNodeCount : static_cast<std::size_t>(n.i) < groundCount;
+        return n.i < 0 ? n.i >= -header.bvNodeCount : static_cast<std::size_t>(n.i) < groundPolygonCount;
     };
     const auto isConnection = [&](const dtOffMeshConnection& w) {
-        return w.poly == groundCount + static_cast<std::size_t>(&w - &connections[0]);
+        return w.poly == groundPolygonCount + static_cast<std::size_t>(&w - &connections[0]);
     };
     if (!std::ranges::all_of(corners, isPosition) || !std::ranges::all_of(detailVertices, isPosition)
             || !std::ranges::all_of(polygons, isPolygon))

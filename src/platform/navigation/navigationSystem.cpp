@@ -2,7 +2,7 @@
 #include "platform/navigation/navigationLink.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/physicsSystem.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 
 navigationSystem& navigationSystem::get() { return ensureInstalled<navigationSystem>(); }
 
@@ -125,6 +125,6 @@ void navigationLink::switchedOn() { navigationSystem::get().markLinkDirty(object
 
 void navigationLink::switchedOff() { navigationSystem::get().markLinkDirty(object().transform.position()); }
 
-void navigationObstacle::switchedOn() { physicsSystem::get().markObstacleDirty(object()); }
+void navigationObstacle::switchedOn() { physicsSystem::get().markNavigationObstacleDirty(object()); }
 
-void navigationObstacle::switchedOff() { physicsSystem::get().markObstacleDirty(object()); }
+void navigationObstacle::switchedOff() { physicsSystem::get().markNavigationObstacleDirty(object()); }

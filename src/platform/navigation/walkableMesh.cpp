@@ -116,7 +116,7 @@ void walkableMesh::replaceTile(tileCoordinates at, const std::string& tileData) 
     std::copy(tileData.begin(), tileData.end(), data);
     if (dtStatusFailed(mesh_->addTile(data, static_cast<int>(tileData.size()), DT_TILE_FREE_DATA, 0, nullptr))) {
         dtFree(data);
-        if (!std::exchange(hasWarnedFull_, true))
+        if (!std::exchange(hasWarnedTileLimit_, true))
             logWarning("the scene is too large to find ways in all of it: " + std::to_string(maxTiles) + " squares of "
                     + toText(groundTile::size) + " m are the most");
     }

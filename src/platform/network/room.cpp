@@ -5,7 +5,7 @@
 #include "platform/network/inside/sharedFields.h"
 #include "platform/network/sharedObject.h"
 #include "platform/scene/gameSettings.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 
@@ -90,7 +90,7 @@ public:
 
     double time() const { return isConnected() ? (localClockMilliseconds() + clockOffsetMilliseconds_) / 1000 : gameTime().time; }
 
-    static double realTime() { return localClockMilliseconds() / 1000.0; }
+    static double localSeconds() { return localClockMilliseconds() / 1000.0; }
 
     bool isMine(const sharedObject& s) const {
         const netObject* const t = find(s.objectNumber_);
@@ -153,8 +153,8 @@ public:
 
     void startFrame() override {
         if (state_ != disconnected) {
-            if (lastFrameAt_ > 0 && state_ == inRoom) longestFrame_ = std::max(longestFrame_, realTime() - lastFrameAt_);
-            lastFrameAt_ = realTime();
+            if (lastFrameAt_ > 0 && state_ == inRoom) longestFrame_ = std::max(longestFrame_, localSeconds() - lastFrameAt_);
+            lastFrameAt_ = localSeconds();
             link_.poll([this](std::string_view message) { process(message); });
             updateConnectionState();
         }
@@ -168,8 +168,8 @@ public:
     void frameEnded() override {
         if (state_ == disconnected) return;
         if (state_ == inRoom) sendChanges();
-        if (isConnected() && realTime() - clockRequestedAt_ > 1) {
-            clockRequestedAt_ = realTime();
+        if (isConnected() && localSeconds() - clockRequestedAt_ > 1) {
+            clockRequestedAt_ = localSeconds();
             link_.send(packetWriter(messageType::clock).put(localClockMilliseconds()), false);
         }
         link_.flush();
@@ -373,7 +373,7 @@ private:
                 packetReader from(info.poseBytes);
                 const pose lastPose = pose::read(from);
                 t.shownObject().transform.setPosition(lastPose.position);
-                t.track.add(lastPose, 0, realTime(), true);
+                t.track.add(lastPose, 0, localSeconds(), true);
             }
         }
         if (shared) apply(lastState, *shared);  // it has begun with what its template says
@@ -409,7 +409,7 @@ private:
                 const pose p = pose::read(poses);
                 netObject* const t = find(p.objectNumber);
                 if (!t || sender != authorityOf(*t)) continue;  // a master who has gone had another clock
-                t->track.add(p, sentAt, realTime(), isResting);
+                t->track.add(p, sentAt, localSeconds(), isResting);
             }
         }
     }
@@ -429,9 +429,9 @@ private:
             if (!body.isActiveInScene()) continue;
             const auto anim = body.get<animator>();
             const float interpolationDelay = t.owner == nobody ? 0.2f : 0.1f;
-            t.track.applyTo(body.transform, anim.get(), realTime(), interpolationDelay);
+            t.track.applyTo(body.transform, anim.get(), localSeconds(), interpolationDelay);
             // Whose line is gone stops in his stride; he would walk on the spot. Said once: an enemy may fall meanwhile.
-            if (const bool isSilent = t.track.isOverdue(realTime(), interpolationDelay);
+            if (const bool isSilent = t.track.isOverdue(localSeconds(), interpolationDelay);
                     anim && std::exchange(t.isFrozen, isSilent) != isSilent)
                 anim->speed = isSilent ? 0 : 1;
         }
@@ -470,7 +470,7 @@ private:
     };
 
     void sendChanges() {
-        const double time = realTime();
+        const double time = localSeconds();
         poseBatch movingPoses(*this, messageType::poses), restingPoses(*this, messageType::reliablePoses);
         std::erase_if(netObjects_, [this](const auto& each) {
             const auto& [number, t] = each;
@@ -517,8 +517,8 @@ std::string roomSystem::statusReport() const {
     if (state_ != inRoom) return {};
     std::string all = "in a room of " + std::to_string(playerCount_) + (isMaster() ? ", its master" : "") + ", "
             + std::to_string(link_.roundTripMilliseconds()) + " ms away\n";
-    const auto kilobytes = [](double bytes) { return toText(static_cast<float>(bytes / 1000), 1) + " kB"; };
-    all += kilobytes(link_.totalTraffic().received) + " came, " + kilobytes(link_.totalTraffic().sent) + " went\n";
+    const auto kilobytesText = [](double bytes) { return toText(static_cast<float>(bytes / 1000), 1) + " kB"; };
+    all += kilobytesText(link_.totalTraffic().received) + " came, " + kilobytesText(link_.totalTraffic().sent) + " went\n";
     double longest = 0;
     for (const auto& [number, t] : netObjects_) {
         if (!t.object) continue;
@@ -530,8 +530,8 @@ std::string roomSystem::statusReport() const {
         const vector3 p = (isMine(t) && t.shared->moving ? *t.shared->moving : t.shownObject()).transform.position();
         all += " at " + toText(p.x, 1) + " " + toText(p.y, 1) + " " + toText(p.z, 1) + "\n";
     }
-    const auto inSeconds = [](double seconds) { return toText(static_cast<float>(seconds), 2) + " s"; };
-    return all + "the longest gap in somebody's way took " + inSeconds(longest) + ", the longest frame here " + inSeconds(longestFrame_)
+    const auto secondsText = [](double seconds) { return toText(static_cast<float>(seconds), 2) + " s"; };
+    return all + "the longest gap in somebody's way took " + secondsText(longest) + ", the longest frame here " + secondsText(longestFrame_)
             + "\n";
 }
 

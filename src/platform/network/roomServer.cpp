@@ -73,7 +73,7 @@ struct guest {
     std::uint8_t playerIndex = nobody;
     std::deque<std::string> receiveQueue, sendQueue;
     std::size_t receiveQueueBytes = 0, pendingBytes = 0,
-                inFlightBytes = 0;               // the second: that have not arrived yet; the last: of these, what ENet has
+                inFlightBytes = 0;               // `pendingBytes`: not arrived yet; `inFlightBytes`: of these, ENet has
     tokenBucket commandBudget{2000, 2000};       // of ENet, such as each answer to what he is told
     rateLimits limits{{3000, 10'000}, {2, 24}};  // he comes back to life every six seconds at most
 

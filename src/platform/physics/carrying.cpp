@@ -46,9 +46,9 @@ void physicsSystem::carryRider(physicsBody& rider) {
         return btTransform(turnMatrix * t.getBasis(), carrierPose * (toCarrier * t.getOrigin()));
     };
     const btTransform shownPose = rider.lastKnownPose(), to = carried(shownPose);
-    if (gameTime().inStep) rider.beginStepMove();
+    if (gameTime().inPhysicsStep) rider.beginStepMove();
     rider.currentPose = carried(rider.currentPose);
-    if (!gameTime().inStep || !rider.carrier->hasMovedThisStep()) rider.previousPose = carried(rider.previousPose);
+    if (!gameTime().inPhysicsStep || !rider.carrier->hasMovedThisStep()) rider.previousPose = carried(rider.previousPose);
     rider.writeTransform(to);
     rider.placeBulletBody();
     rider.bulletBody.activate(true);
@@ -123,14 +123,14 @@ physicsBody::motion physicsBody::kinematicVelocityFrom(const physicsBody& carrie
             owner->freezeRotation ? btVector3(0, 0, 0) : carrier.kinematicVelocity.angular};
 }
 
-void physicsBody::updateDynamicParent(physicsBody* newParent) {
-    const btVector3 before = dynamicParentVelocity;
-    dynamicParentVelocity.setZero();
+void physicsBody::updateReferenceBody(physicsBody* newParent) {
+    const btVector3 before = referenceVelocity;
+    referenceVelocity.setZero();
     if (newParent)
-        dynamicParentVelocity = toBullet(newParent->owner->velocity_)
+        referenceVelocity = toBullet(newParent->owner->velocity_)
                 + toBullet(newParent->owner->angularVelocity_)
                           .cross(bulletBody.getWorldTransform().getOrigin() - newParent->bulletBody.getWorldTransform().getOrigin());
-    if (std::exchange(dynamicParent, newParent) != newParent) owner->velocity_ += fromBullet(before - dynamicParentVelocity);
+    if (std::exchange(referenceBody, newParent) != newParent) owner->velocity_ += fromBullet(before - referenceVelocity);
 }
 
 /// A character stands on what is below its feet, anything else on what its weight presses it against; of several things

@@ -29,7 +29,7 @@ colliderShape::colliderShape(const collider& c, vector3 s) : scale(s) {
     for (float* half : {&halfSize.x, &halfSize.y, &halfSize.z}) *half = std::max(*half, minExtent);
 }
 
-bool colliderShape::isValid() const {
+bool colliderShape::hasFiniteSize() const {
     const bounds b = localBounds();
     return length(center) + length(b.center) + length(b.halfSize) < worldLimit;
 }
@@ -43,7 +43,7 @@ btVector3 colliderShape::nonZeroScale() const {
 
 std::unique_ptr<btCollisionShape> colliderShape::build() const {
     std::unique_ptr<btCollisionShape> s;
-    if (!isValid()) return s;
+    if (!hasFiniteSize()) return s;
     switch (kind) {
     case kinds::box: {
         const btVector3 half = toBullet(halfSize);

@@ -31,6 +31,6 @@ bool colliderTree::boxesOverlap(const physicsCollider& a, const physicsCollider&
 btBroadphasePair* colliderTree::addOverlappingPair(btBroadphaseProxy* one, btBroadphaseProxy* other) {
     if (one->m_uniqueId > other->m_uniqueId) std::swap(one, other);
     auto &a = *static_cast<physicsCollider*>(one->m_clientObject), &b = *static_cast<physicsCollider*>(other->m_clientObject);
-    if (physicsSystem::isTriggerPair(a, b)) pairs_.findOrCreate(colliderPair::trigger, a, b);
+    if (physicsSystem::canTrigger(a, b)) pairs_.findOrCreate(colliderPair::trigger, a, b);
     return nullptr;
 }

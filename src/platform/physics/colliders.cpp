@@ -18,7 +18,7 @@ void collider::switchedOn() {
 
 bool collider::hasAnyActivationChanged(int& lastSeen) { return std::exchange(lastSeen, activationChangeCount) != activationChangeCount; }
 
-bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inStep > activationStep_; }
+bool collider::hasBeenSimulated() const { return gameTime().stepCount - gameTime().inPhysicsStep > activationStep_; }
 
 void collider::switchedOff() {
     ++activationChangeCount;
@@ -51,7 +51,7 @@ bool collider::touches(ref<collider> other) const {
     physics().flush();
     const physicsCollider &a = *physicsCollider_, &b = *other->physicsCollider_;
     if (!a.bulletShape || !b.bulletShape) return false;
-    return physicsSystem::isTriggerPair(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
+    return physicsSystem::canTrigger(a, b) && !physicsSystem::ignores(*this, *other) && a.touches(b);
 }
 
 ref<rigidBody> collider::body() const {
@@ -65,7 +65,7 @@ bounds collider::box() const {
     if (physicsCollider_ && physicsCollider_->bulletShape) return physicsCollider_->box();
     const transform& t = object().transform;
     const colliderShape s(*this, t.worldScale());
-    if (!s.isValid()) return {t.position(), {}};
+    if (!s.hasFiniteSize()) return {t.position(), {}};
     const bounds b = s.localBounds();
     const btTransform pose =
             btTransform(toBullet(t.rotation()), toBullet(t.position())) * btTransform(toBullet(s.orientation), toBullet(s.center));

@@ -7,7 +7,7 @@ class collider;
 class rigidBody;
 class sceneObject;
 
-/// The normal leads from the other one to the one that is told.
+/// The normal leads from a collision's `other` to its `own`.
 struct contactPoint {
     vector3 point, normal;
 };

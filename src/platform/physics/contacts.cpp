@@ -7,7 +7,7 @@
 
 static bool hasRigidBody(const physicsCollider& c) { return c.attachedBody && c.attachedBody->owner; }
 
-bool physicsSystem::isTriggerPair(const physicsCollider& a, const physicsCollider& b) {
+bool physicsSystem::canTrigger(const physicsCollider& a, const physicsCollider& b) {
     if (!a.isTrigger && !b.isTrigger) return false;
     return (hasRigidBody(a) || hasRigidBody(b)) && (a.attachedBody != b.attachedBody || !a.attachedBody);
 }
@@ -35,7 +35,7 @@ static bool hasListener(const physicsCollider& a, const physicsCollider& b, std:
 }
 
 template <class F>
-void physicsSystem::eachColliderOf(const sceneObject& o, F&& visit) {
+void physicsSystem::eachReportingCollider(const sceneObject& o, F&& visit) {
     const objectPhysics attached = physicsOf(o.transform);
     for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) visit(*c);
     if (attached.body)
@@ -52,7 +52,7 @@ void physicsSystem::updateTriggerOverlaps() {
         c->isOverlapCheckQueued = false;
         for (colliderPair* pair : c->pairs) {
             if (pair->kind != colliderPair::trigger || std::exchange(pair->lastSeenStep, currentStep_) == currentStep_) continue;
-            const bool canOverlap = tree_->boxesOverlap(pair->a, pair->b) && isTriggerPair(pair->a, pair->b),
+            const bool canOverlap = tree_->boxesOverlap(pair->a, pair->b) && canTrigger(pair->a, pair->b),
                        overlaps = canOverlap && !ignores(pair->a.owner, pair->b.owner) && pair->a.touches(pair->b);
             if (!canOverlap || (pair->isOverlapping && !overlaps)) endedPairs.push_back(pair);
             else if (overlaps && !pair->isOverlapping)
@@ -65,13 +65,13 @@ void physicsSystem::updateTriggerOverlaps() {
         if (pair.isOverlapping && (pair.a.isTrigger || pair.b.isTrigger) && !ignores(pair.a.owner, pair.b.owner))
             queueTriggerEvent(callbackKind::triggerLeft, pair);
         pair.isOverlapping = false;
-        if (!tree_->boxesOverlap(pair.a, pair.b) || !isTriggerPair(pair.a, pair.b)) pairs_.erase(pair);
+        if (!tree_->boxesOverlap(pair.a, pair.b) || !canTrigger(pair.a, pair.b)) pairs_.erase(pair);
     }
     // Few want to hear in each step of what stays: so it walks the listeners, not all pairs.
     static const auto listeningClasses = classesOverriding(reflection::bit(callbackKind::triggerStayed));
     for (const classInfo* type : listeningClasses)
         for (const component& who : type->instances)
-            eachColliderOf(who.object(), [this](const physicsCollider& c) {
+            eachReportingCollider(who.object(), [this](const physicsCollider& c) {
                 for (colliderPair* pair : c.pairs)
                     if (pair->isOverlapping && std::exchange(pair->lastNotifiedStep, currentStep_) != currentStep_)
                         queueEvent(callbackKind::triggerStayed, pair->a, pair->b);
@@ -146,7 +146,7 @@ void physicsSystem::notifyNewTriggerListeners() {
     std::vector<notification> all;
     std::erase_if(newTriggerListeners_, [&](const ref<component>& who) {
         if (!who || who->awaitsStart()) return !who;
-        eachColliderOf(who->object(), [&](physicsCollider& c) {
+        eachReportingCollider(who->object(), [&](physicsCollider& c) {
             for (const colliderPair* pair : c.pairs) {
                 const ref<collider> other = &(&pair->a == &c ? pair->b : pair->a).owner;
                 const auto isQueued = [&](const notification& n) {

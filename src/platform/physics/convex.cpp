@@ -219,7 +219,7 @@ static gap gapToBall(const btVector3& center, float radius, const convex& b) {
 gap gapBetween(const convex& a, const convex& b, float cutoff) {
     if (a.isBall() && b.isPrimitive()) return gapToBall(a.middle(), a.radius, b);
     const auto holdsMiddle = [](const convex& one, const convex& other) { return gapToBall(other.middle(), 0, one).coresOverlap; };
-    if (a.isPrimitive() && b.isPrimitive() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};  // as do most that are inside a trigger
+    if (a.isPrimitive() && b.isPrimitive() && (holdsMiddle(a, b) || holdsMiddle(b, a))) return {};  // most that are in a trigger end here
     const btVector3 center = a.middle();  // far from the world's origin floats are coarse
     const auto relative = [&](const btVector3& p) {
         return point{double(p.x()) - center.x(), double(p.y()) - center.y(), double(p.z()) - center.z()};

@@ -6,7 +6,7 @@ void dirtyColliders::watch(transform& t) {
     if (!t.isWatchedBy(watcherIndex)) t.addWatcher(t.object().layer() == ignoreRaycastLayer ? quietWatcherIndex : watcherIndex);
 }
 
-void dirtyColliders::watchForRays(transform& t) {
+void dirtyColliders::watchLoudly(transform& t) {
     t.removeWatcher(quietWatcherIndex);
     t.addWatcher(watcherIndex);
 }

@@ -30,7 +30,7 @@ protected:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    void resetConstraint();  ///< After a change of what `fillLimits` reads.
+    void rebuildConstraint();  ///< After a change of what `fillLimits` reads.
 
 private:
     friend class physicsJoint;

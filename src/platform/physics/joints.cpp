@@ -17,14 +17,14 @@ void joint::switchedOn() { physics().add(*this); }
 
 void joint::switchedOff() { physics().remove(*this); }
 
-void joint::resetConstraint() {
+void joint::rebuildConstraint() {
     if (physicsJoint_) physics().suspendConstraint(*physicsJoint_);
 }
 
 void joint::connect(ref<rigidBody> to) {
     connectedBody = to;
     captureRestPose();
-    resetConstraint();
+    rebuildConstraint();
 }
 
 /// The place that it hangs on; null for the world.
@@ -52,26 +52,27 @@ void joint::captureRestPose() {
 
 void characterJoint::setLimits(float lowTwist, float highTwist, float swing1, float swing2) {
     lowTwistLimit = lowTwist, highTwistLimit = highTwist, swing1Limit = swing1, swing2Limit = swing2;
-    resetConstraint();
+    rebuildConstraint();
 }
 
-void characterJoint::fillLimits(jointLimits& s) const {
-    s.setAxes(axis, swingAxis);
-    s.angular[0] = jointLimits::between(-highTwistLimit, -lowTwistLimit);
-    s.angular[1] = jointLimits::between(-swing1Limit, swing1Limit);
-    s.angular[2] = jointLimits::between(-swing2Limit, swing2Limit);
+void characterJoint::fillLimits(jointLimits& limits) const {
+    limits.setAxes(axis, swingAxis);
+    limits.angular[0] = jointLimits::between(-highTwistLimit, -lowTwistLimit);
+    limits.angular[1] = jointLimits::between(-swing1Limit, swing1Limit);
+    limits.angular[2] = jointLimits::between(-swing2Limit, swing2Limit);
 }
 
-void hingeJoint::fillLimits(jointLimits& s) const {
-    s.setAxes(axis, vector3::forward);
+void hingeJoint::fillLimits(jointLimits& limits) const {
+    limits.setAxes(axis, vector3::forward);
     constexpr float widest = 179.9f;  // beyond half a turn it would be open to all sides
-    s.angular[0] = useLimits ? jointLimits::between(clamp(lowLimit, -widest, widest), clamp(highLimit, -widest, widest), spring, damper)
-                             : jointLimits::range{1, -1, spring, damper};
+    limits.angular[0] = useLimits
+            ? jointLimits::between(clamp(lowLimit, -widest, widest), clamp(highLimit, -widest, widest), spring, damper)
+            : jointLimits::range{1, -1, spring, damper};
 }
 
-void springJoint::fillLimits(jointLimits& s) const {
-    s.setAxes(axis, vector3::forward);
-    s.linear[0] = jointLimits::between(lowLimit, highLimit, spring, damper);
+void springJoint::fillLimits(jointLimits& limits) const {
+    limits.setAxes(axis, vector3::forward);
+    limits.linear[0] = jointLimits::between(lowLimit, highLimit, spring, damper);
 }
 
 void jointLimits::setAxes(vector3 x, vector3 nearY) {
@@ -88,7 +89,7 @@ constexpr float erp = 0.8f;
 /// For a limit that the joint is beyond when it begins, by so many degrees
 /// at least: closed as fast as others, it would make a crouching body leap.
 constexpr float gentleErp = 0.02f, farBeyond = 5;
-/// More rounds than contacts have: a falling body stays together, for little.
+/// More than contacts have: a falling body stays together, at little cost.
 constexpr int solverIterations = 15;
 
 /// What a spring between the two has to move along an axis, or to turn about it.
@@ -126,9 +127,10 @@ void physicsJoint::createConstraint(physicsBody& own, physicsBody* other) {
         const btVector3 axis = ownBody->bulletBody.getWorldTransform().getBasis() * jointInOwn.getBasis().getColumn(i % 3);
         // slow motion may end
         const float mass = effectiveMass(*ownBody, otherBody, axis, isAngular),
-                    step = std::max(gameTime().fixedStep, gameClock().fixedStep);
-        c->setStiffness(i, clamp(r.spring, 0.f, mass / (step * step)), false);  // a stiffer one would overshoot, further in each step
-        c->setDamping(i, clamp(r.damper, 0.f, mass / step));
+                    longestStep = std::max(gameTime().fixedStep, gameClock().fixedStep);
+        c->setStiffness(i, clamp(r.spring, 0.f, mass / (longestStep * longestStep)),
+                false);  // a stiffer one would overshoot, further in each step
+        c->setDamping(i, clamp(r.damper, 0.f, mass / longestStep));
         c->setEquilibriumPoint(i, 0);
     }
     c->setOverrideNumSolverIterations(solverIterations);
@@ -184,9 +186,9 @@ void physicsSystem::createPendingConstraints() {
         const auto body = p->owner.object().get<rigidBody>();
         const ref<rigidBody>& other = p->owner.connectedBody;
         physicsBody *const own = body ? body->physicsBody_ : nullptr, *const connected = other ? other->physicsBody_ : nullptr;
-        const bool hangsOnNobody = !other && other.id == handle();
+        const bool isSingleBody = !other && other.id == handle();
         if (!own || !own->isInBullet || own == connected) return false;
-        if (!hangsOnNobody && (!connected || !connected->isInBullet)) return false;
+        if (!isSingleBody && (!connected || !connected->isInBullet)) return false;
         p->createConstraint(*own, connected);
         for (physicsBody* s : {own, connected})
             if (s) s->joints.push_back(p), s->bulletBody.activate(true);

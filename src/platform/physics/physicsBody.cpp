@@ -36,7 +36,7 @@ void physicsBody::writeTransform(const btTransform& pose) {
 void physicsBody::beginStepMove() {
     if (std::exchange(lastMovedStep, gameTime().stepCount) == gameTime().stepCount) return;
     previousPose = currentPose;
-    correction_.setZero();
+    gameCorrection_.setZero();
 }
 
 bool physicsBody::hasMovedThisStep() const { return lastMovedStep == gameTime().stepCount; }
@@ -74,18 +74,18 @@ static bool isTeleport(const btVector3& offset) { return !(offset.length() <= ph
 void physicsBody::acceptDynamicMove() {
     const btTransform oldPose = lastKnownPose(), newPose(toBullet(objectTransform.rotation()), toBullet(objectTransform.position()));
     const btVector3 shift = newPose.getOrigin() - oldPose.getOrigin();
-    if (gameTime().inStep) {
+    if (gameTime().inPhysicsStep) {
         currentPose = newPose;
         if (isTeleport(shift)) previousPose = currentPose;
-        else correction_ += shift;
+        else gameCorrection_ += shift;
         return;
     }
-    if (isTeleport(shift)) correction_.setZero();
+    if (isTeleport(shift)) gameCorrection_.setZero();
     const bool isMoving = !(owner->velocity() == vector3::zero), turned = !(newPose.getBasis() == oldPose.getBasis());
     const bool isTurning = owner->freezeRotation || !(owner->angularVelocity() == vector3::zero);  // by the game, or by itself
     const btMatrix3x3 turn = newPose.getBasis() * oldPose.getBasis().transpose();
     for (btTransform* t : {&previousPose, &currentPose}) {
-        const btVector3 remainingCorrection = correction_ * ((t == &currentPose ? 1 : 0) - gameTime().interpolationAlpha);
+        const btVector3 remainingCorrection = gameCorrection_ * ((t == &currentPose ? 1 : 0) - gameTime().interpolationAlpha);
         if (!shift.isZero()) t->setOrigin(isMoving ? t->getOrigin() + shift : newPose.getOrigin() + remainingCorrection);
         if (turned) t->setBasis(isTurning ? turn * t->getBasis() : newPose.getBasis());
     }
@@ -95,7 +95,7 @@ void physicsBody::acceptDynamicMove() {
 void physicsBody::acceptKinematicMove(bool movedLocally) {
     const btTransform newPose(toBullet(objectTransform.rotation()), toBullet(objectTransform.position())),
             change = newPose * lastKnownPose().inverse();
-    const bool inStep = gameTime().inStep;
+    const bool inStep = gameTime().inPhysicsStep;
     const btVector3 start = currentPose.getOrigin();
     if (isDynamic()) currentPose = change * currentPose;
     else if (inStep || movedLocally || !hasMovedThisStep()) currentPose = newPose;
@@ -119,7 +119,7 @@ void physicsBody::addKinematicMotion(const btTransform& from) {
     const btVector3 offset = to.getOrigin() - from.getOrigin();
     framesSinceKinematicMotion = 0;
     if (isTeleport(offset)) return;
-    motion& m = gameTime().inStep ? stepMotion_ : frameMotion_;
+    motion& m = gameTime().inPhysicsStep ? stepMotion_ : frameMotion_;
     m.linear += offset;
     m.angular += turnBetween(from, to);
 }

@@ -26,12 +26,12 @@ static float intersectBox(const btVector3& from, const btVector3& direction, con
 }
 
 static float intersectSphere(const btVector3& from, const btVector3& direction, float radius, btVector3& normal) {
-    const float closestApproach = -from.dot(direction);
-    if (closestApproach < 0 || from.length2() < radius * radius) return miss;
+    const float chordMiddle = -from.dot(direction);
+    if (chordMiddle < 0 || from.length2() < radius * radius) return miss;
     // from the nearest point: no digits are lost far away
-    const float offsetSquared = (from + direction * closestApproach).length2(), halfChordSquared = radius * radius - offsetSquared;
+    const float offsetSquared = (from + direction * chordMiddle).length2(), halfChordSquared = radius * radius - offsetSquared;
     if (halfChordSquared < 0) return miss;
-    const float hitDistance = closestApproach - std::sqrt(halfChordSquared);
+    const float hitDistance = chordMiddle - std::sqrt(halfChordSquared);
     normal = (from + direction * hitDistance) / radius;
     return hitDistance;
 }
@@ -43,11 +43,11 @@ static float intersectCapsule(const btVector3& from, const btVector3& direction,
     float best = miss;
     const float horizontalSquared = direction.x() * direction.x() + direction.z() * direction.z();
     if (horizontalSquared > 1e-12f) {
-        const float closestApproach = -(from.x() * direction.x() + from.z() * direction.z()) / horizontalSquared;
-        const btVector3 there = from + direction * closestApproach;
+        const float chordMiddle = -(from.x() * direction.x() + from.z() * direction.z()) / horizontalSquared;
+        const btVector3 there = from + direction * chordMiddle;
         const float halfChordSquared = radius * radius - there.x() * there.x() - there.z() * there.z();
         if (halfChordSquared < 0) return miss;
-        const float hitDistance = closestApproach - std::sqrt(halfChordSquared / horizontalSquared),
+        const float hitDistance = chordMiddle - std::sqrt(halfChordSquared / horizontalSquared),
                     height = from.y() + direction.y() * hitDistance;
         if (hitDistance >= 0 && std::fabs(height) <= halfLength) {
             normal = btVector3(from.x() + direction.x() * hitDistance, 0, from.z() + direction.z() * hitDistance) / radius;

@@ -4,7 +4,7 @@
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/inside/versions.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 
 physicsSystem& physicsSystem::get() { return ensureInstalled<physicsSystem>(); }
 
@@ -35,7 +35,7 @@ physicsBody* physicsSystem::bodyAtOrAbove(const transform* t) {
 }
 
 physicsBody* physicsSystem::bodyOf(physicsCollider& c) {
-    if (std::exchange(c.cachedBodyVersion, hierarchyVersion) != hierarchyVersion) c.cachedBody = bodyAtOrAbove(&c.object.transform);
+    if (std::exchange(c.cachedHierarchyVersion, hierarchyVersion) != hierarchyVersion) c.cachedBody = bodyAtOrAbove(&c.object.transform);
     return c.cachedBody;
 }
 
@@ -107,7 +107,7 @@ void physicsSystem::remove(rigidBody& b) {
 /// Colliders and bodies whose nearest body above is another one now.
 void physicsSystem::markSubtreeDirty(const transform& t) {
     wheelsAttachedVersion_ = 0;
-    for (physicsCollider* c = physicsOf(t).colliders; c; c = c->nextOnObject) c->cachedBodyVersion = 0, markDirty(*c);
+    for (physicsCollider* c = physicsOf(t).colliders; c; c = c->nextOnObject) c->cachedHierarchyVersion = 0, markDirty(*c);
     for (const transform* child : t.children()) {
         if (physicsBody* body = physicsOf(*child).body) body->parentBody = bodyAtOrAbove(&t);
         else markSubtreeDirty(*child);
@@ -236,7 +236,7 @@ void physicsSystem::flushDirty(neededBy need) {
 /// The scene reports its next move only if this pose was read: here, or when its colliders are flushed.
 void physicsSystem::handleMove(transform& t) {
     const objectPhysics attached = physicsOf(t);
-    if (dirtyColliders::isWatchedQuietly(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::watchForRays(t);
+    if (dirtyColliders::isWatchedQuietly(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::watchLoudly(t);
     if (attached.body) handleMove(*attached.body);
     for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) {
         markDirty(*c);
@@ -247,7 +247,7 @@ void physicsSystem::handleMove(transform& t) {
 
 /// What has something below it that rays see can't be quiet.
 static void watchParentForRays(transform& above, const transform& below) {
-    if (dirtyColliders::isWatchedQuietly(above) && !dirtyColliders::isWatchedQuietly(below)) dirtyColliders::watchForRays(above);
+    if (dirtyColliders::isWatchedQuietly(above) && !dirtyColliders::isWatchedQuietly(below)) dirtyColliders::watchLoudly(above);
 }
 
 /// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.
@@ -260,7 +260,7 @@ void physicsSystem::handleMove(physicsBody& body) {
     body.hierarchyDepth = depth;
     if (std::exchange(body.parentBody, above) != above) forgetContacts(body);  // they may go together now
     if (!body.hasTransformChanged()) return;
-    if (gameTime().inStep) body.beginStepMove();
+    if (gameTime().inPhysicsStep) body.beginStepMove();
     const btTransform from = body.bulletBody.getWorldTransform();
     const bool movedLocally = body.hasLocalTransformChanged();
     if (body.isDynamic() && movedLocally) body.acceptDynamicMove();
@@ -307,7 +307,7 @@ bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
     c.isInDynamicBody = isInDynamicBody;
     c.geometry = colliderShape(c.owner, scale);
     c.geometry.isConvexMesh = c.geometry.isConvexMesh || isInDynamicBody;  // hollow shapes cannot be simulated
-    if (!c.geometry.isValid()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
+    if (!c.geometry.hasFiniteSize()) logWarning("a collider whose size is boundless or not a number touches nothing", &c.owner);
     c.bulletShape = isBeyondWorldLimit ? nullptr : c.geometry.build();
     if (c.bulletShape) c.bulletShape->setUserPointer(&c);
     return true;
@@ -319,7 +319,7 @@ bool physicsSystem::updateRole(physicsCollider& c, physicsBody* body) {
     const bool lacksBody = !c.attachedBody && !isTrigger;
     physicsBody* previousBody = c.attachedBody && c.attachedBody->owner ? c.attachedBody : nullptr;
     if (!isNew && !lacksBody && isTrigger == c.isTrigger && previousBody == body) return false;
-    c.obstacleDirty = true;
+    c.navigationObstacleDirty = true;
     detach(c);
     tree_->remove(c);  // its pairs are others now
     c.isTrigger = isTrigger;
@@ -359,7 +359,7 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shape
 }
 
 void physicsSystem::noteNavigationChange(physicsCollider& c) {
-    if (std::exchange(c.obstacleDirty, false)) {
+    if (std::exchange(c.navigationObstacleDirty, false)) {
         const auto obstacle = c.object.getAbove<navigationObstacle>();
         c.isNavigationObstacle = obstacle && obstacle->isEnabled();
     }
@@ -387,9 +387,9 @@ std::vector<bounds> physicsSystem::takeNavigationChanges() {
     return std::exchange(navigationChanges_, {});
 }
 
-void physicsSystem::markObstacleDirty(sceneObject& o) {
+void physicsSystem::markNavigationObstacleDirty(sceneObject& o) {
     for (const auto& c : o.allBelow<collider>())
-        if (c->physicsCollider_) c->physicsCollider_->obstacleDirty = true, markDirty(*c->physicsCollider_);
+        if (c->physicsCollider_) c->physicsCollider_->navigationObstacleDirty = true, markDirty(*c->physicsCollider_);
 }
 
 void physicsSystem::flushBody(physicsBody& body) {

@@ -82,17 +82,17 @@ static void eachAlongSweep(const convex& swept, vector3 direction, float length,
 template <class F>
 static bool cast(const convex& swept, vector3 direction, float length, layerMask layers, rayHit& hit, F&& accepts) {
     const physicsCollider* hitCollider = nullptr;
-    gap nearest;
+    gap nearestContact;
     eachAlongSweep(swept, direction, length, layers, [&](const physicsCollider& c, const btVector3& unitDirection, float maxDistance) {
         gap contact;
         bool touchesAtStart;
         const float hitDistance = c.castShape(swept, unitDirection, maxDistance, contact, touchesAtStart);
         if (hitDistance < 0 || !accepts(c)) return maxDistance;
         hitCollider = &c;
-        nearest = contact;
+        nearestContact = contact;
         return length = hitDistance;
     });
-    if (hitCollider) fillHit(hit, *hitCollider, nearest.point, nearest.normal, length);
+    if (hitCollider) fillHit(hit, *hitCollider, nearestContact.point, nearestContact.normal, length);
     return hitCollider;
 }
 

@@ -23,7 +23,7 @@ bool castSphere(vector3 from, float radius, vector3 direction, rayHit&, float le
 bool castCapsule(vector3 end, vector3 otherEnd, float radius, vector3 direction, rayHit&, float length = endless,
         layerMask = raycastLayers);
 
-// The first solid thing on the way of a ray, a swept ball, a swept capsule: through triggers, and through those named with all below them.
+// The first solid thing on the way of a ray, a swept ball, a swept capsule. Triggers and `exclusions`, with all below them, are passed.
 using exclusions = std::initializer_list<ref<transform>>;
 bool findSolid(vector3 from, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, exclusions = {});
 bool findSolid(vector3 from, float radius, vector3 direction, rayHit&, float length = endless, layerMask = layerMask::all, exclusions = {});

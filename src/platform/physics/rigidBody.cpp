@@ -67,7 +67,7 @@ void rigidBody::setVelocity(vector3 v) {
 }
 
 vector3 rigidBody::platformVelocity() const {
-    return physicsBody_ ? fromBullet(physicsBody_->kinematicVelocity.linear + physicsBody_->dynamicParentVelocity) : vector3();
+    return physicsBody_ ? fromBullet(physicsBody_->kinematicVelocity.linear + physicsBody_->referenceVelocity) : vector3();
 }
 
 void rigidBody::setAngularVelocity(vector3 v) {

@@ -19,14 +19,14 @@ void physicsSystem::applyForces(physicsBody& body, float step) {
     for (physicsJoint* j : body.joints)
         if (!j->otherBody && j->owner.object().parent()) j->followParent();
     if (body.carrier) body.kinematicVelocity = body.kinematicVelocityFrom(*body.carrier);
-    body.updateDynamicParent(owner.freezeRotation && body.parentBody && body.parentBody->isDynamic() ? body.parentBody : nullptr);
+    body.updateReferenceBody(owner.freezeRotation && body.parentBody && body.parentBody->isDynamic() ? body.parentBody : nullptr);
     btVector3 velocity = toBullet(owner.velocity_) * std::max(0.f, 1 - owner.drag * step);
     velocity.setMin({worldLimit, worldLimit, worldLimit});  // it is out of reach soon enough
     velocity.setMax({-worldLimit, -worldLimit, -worldLimit});
     btVector3 spin = clampLength(toBullet(owner.angularVelocity_) * std::max(0.f, 1 - owner.angularDrag * step), owner.maxAngularSpeed);
     if (owner.freezeRotation) spin.setZero();
-    body.velocityBeforeStep = toBullet(owner.velocity_) + body.kinematicVelocity.linear + body.dynamicParentVelocity;
-    r.setLinearVelocity(velocity * r.getLinearFactor() + body.kinematicVelocity.linear + body.dynamicParentVelocity);
+    body.velocityBeforeStep = toBullet(owner.velocity_) + body.kinematicVelocity.linear + body.referenceVelocity;
+    r.setLinearVelocity(velocity * r.getLinearFactor() + body.kinematicVelocity.linear + body.referenceVelocity);
     r.setAngularVelocity(spin * r.getAngularFactor() + body.kinematicVelocity.angular);
     body.appliedAcceleration = toBullet(pending.acceleration + (owner.useGravity ? owner.customGravity_.value_or(gravity_) : vector3()));
     r.applyCentralForce((toBullet(pending.velocityChange) / step + body.appliedAcceleration) * owner.mass());
@@ -68,7 +68,7 @@ void physicsSystem::stopRunaway(physicsBody& body) {
 /// Bullet puts to sleep what has been slow for two seconds. What is eight times slower gets there eight times as fast: a steady
 /// pull would take it over that lower limit as much sooner. So what lies about in a new scene soon costs little. What hangs on
 /// joints is left out, since it is slow whenever its swing turns.
-static void advanceDeactivation(physicsBody& body, float step) {
+static void hastenDeactivation(physicsBody& body, float step) {
     constexpr float speedup = 8;
     btRigidBody& r = body.bulletBody;
     const float slow = r.getLinearSleepingThreshold() / speedup, slowTurn = r.getAngularSleepingThreshold() / speedup;
@@ -91,11 +91,11 @@ void physicsSystem::simulate(float step) {
     flush(neededBy::step);
     ++currentStep_;
     if (std::exchange(materialsDirty_, false)) bullet_->refreshContactMaterials();
-    const std::optional<float> frameSeconds = std::exchange(secondsSinceStep_, {});
-    for (physicsBody* body : kinematicMovers_) body->measureKinematicVelocity(frameSeconds, step), applyKinematicVelocity(*body);
-    attachWheels();
+    const std::optional<float> secondsSinceStep = std::exchange(secondsSinceStep_, {});
+    for (physicsBody* body : kinematicMovers_) body->measureKinematicVelocity(secondsSinceStep, step), applyKinematicVelocity(*body);
+    updateWheelBodies();
     for (physicsBody* body : dynamicBodies()) {
-        if (!body->isKinematicMotionOver()) body->measureKinematicVelocity(frameSeconds, step);
+        if (!body->isKinematicMotionOver()) body->measureKinematicVelocity(secondsSinceStep, step);
         applyForces(*body, step);
     }
     if (!wheels_.empty())
@@ -112,11 +112,11 @@ void physicsSystem::simulate(float step) {
         }
         body->beginStepMove();
         body->currentPose = newPose;
-        body->updateDynamicParent(body->beganStepAwake ? body->dynamicParent : nullptr);
-        body->owner->velocity_ = fromBullet(body->bulletBody.getLinearVelocity() - body->dynamicParentVelocity);
+        body->updateReferenceBody(body->beganStepAwake ? body->referenceBody : nullptr);
+        body->owner->velocity_ = fromBullet(body->bulletBody.getLinearVelocity() - body->referenceVelocity);
         body->owner->angularVelocity_ = fromBullet(body->bulletBody.getAngularVelocity());
         body->writeTransform(body->currentPose);
-        advanceDeactivation(*body, step);
+        hastenDeactivation(*body, step);
     }
     std::erase_if(kinematicMovers_, [](physicsBody* body) {
         if (!body->isKinematicMotionOver()) return false;

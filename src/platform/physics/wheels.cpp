@@ -70,13 +70,13 @@ void physicsWheel::axis::set(const btVector3& newDirection, const btVector3& arm
     surfaceSpeed = groundVelocity.dot(newDirection);
 }
 
-void physicsWheel::axis::applyTotalImpulse(float to, const btRigidBody& r, bodyVelocity& m) {
+void physicsWheel::axis::applyTotalImpulse(float to, const btRigidBody& r, bodyVelocity& velocity) {
     const float change = to - std::exchange(impulse, to);
-    m.linear += direction * r.getLinearFactor() * (r.getInvMass() * change);
-    m.angular += angularComponent * change;
+    velocity.linear += direction * r.getLinearFactor() * (r.getInvMass() * change);
+    velocity.angular += angularComponent * change;
 }
 
-void physicsWheel::prepare(const colliderTree& tree, const bodyVelocity& before, bodyVelocity& m, float step) {
+void physicsWheel::prepare(const colliderTree& tree, const bodyVelocity& before, bodyVelocity& velocity, float step) {
     const transform& t = owner.object().transform;
     const transform::worldPose& worldPose = t.pose();
     const btRigidBody& r = body->bulletBody;
@@ -137,21 +137,21 @@ void physicsWheel::prepare(const colliderTree& tree, const bodyVelocity& before,
     bumpStopBias_ = compression > travel && !canBeRunOver ? (compression - travel) * erp / step : -1;
     // Warm starting, but tyres that pull against each other give way.
     constexpr float warmStartFactor = 0.8f;
-    normalAxis_.applyTotalImpulse(std::exchange(normalAxis_.impulse, 0), r, m);
-    for (axis* a : {&forwardAxis_, &sideAxis_}) a->applyTotalImpulse(std::exchange(a->impulse, 0) * warmStartFactor, r, m);
+    normalAxis_.applyTotalImpulse(std::exchange(normalAxis_.impulse, 0), r, velocity);
+    for (axis* a : {&forwardAxis_, &sideAxis_}) a->applyTotalImpulse(std::exchange(a->impulse, 0) * warmStartFactor, r, velocity);
 }
 
 /// The tyre holds the wheel to its line like a damper that is the firmer the slower it goes; along it the wheel turns with
 /// the ground, as motor and brake let it. Together they have no more than its grip.
-void physicsWheel::solve(bodyVelocity& m) {
+void physicsWheel::solve(bodyVelocity& velocity) {
     if (groundIndex_ < 0) return;
     const btRigidBody& r = body->bulletBody;
-    const auto speedWithoutImpulse = [&m](const axis& a) { return a.speed(m) - a.impulse * a.inverseEffectiveMass; };
+    const auto speedWithoutImpulse = [&velocity](const axis& a) { return a.speed(velocity) - a.impulse * a.inverseEffectiveMass; };
 
     const float normalSpeed = speedWithoutImpulse(normalAxis_);
     float normalImpulse = (bias_ - normalSpeed) / (normalAxis_.inverseEffectiveMass + softness_);
     if (bumpStopBias_ >= 0) normalImpulse = std::max(normalImpulse, (bumpStopBias_ - normalSpeed) / normalAxis_.inverseEffectiveMass);
-    normalAxis_.applyTotalImpulse(std::max(0.f, normalImpulse), r, m);
+    normalAxis_.applyTotalImpulse(std::max(0.f, normalImpulse), r, velocity);
     const float maxFriction = normalAxis_.impulse * atLeast(0, owner.grip);
 
     const float forwardSpeed = speedWithoutImpulse(forwardAxis_), sideSpeed = speedWithoutImpulse(sideAxis_);
@@ -172,11 +172,11 @@ void physicsWheel::solve(bodyVelocity& m) {
                         / (forwardAxis_.inverseEffectiveMass + radius_ * radius_ / inertia_),
                 -remainingFriction, remainingFriction);
     }
-    sideAxis_.applyTotalImpulse(sideImpulse, r, m);
-    forwardAxis_.applyTotalImpulse(forwardImpulse, r, m);
+    sideAxis_.applyTotalImpulse(sideImpulse, r, velocity);
+    forwardAxis_.applyTotalImpulse(forwardImpulse, r, velocity);
 }
 
-void physicsWheel::finish(const bodyVelocity& m, float step) {
+void physicsWheel::finish(const bodyVelocity& velocity, float step) {
     const float stoppingImpulse = forwardAxis_.impulse * radius_ - drivenSpin_ * inertia_;
     spin = (clamp(stoppingImpulse, -maxBrakeImpulse_, maxBrakeImpulse_) - stoppingImpulse) / inertia_;
     spinAngle += spin * step;
@@ -186,18 +186,18 @@ void physicsWheel::finish(const bodyVelocity& m, float step) {
         owner.groundContact_ = {};
         return;
     }
-    const float forwardSpeed = forwardAxis_.speed(m), sideSpeed = sideAxis_.speed(m),
+    const float forwardSpeed = forwardAxis_.speed(velocity), sideSpeed = sideAxis_.speed(velocity),
                 slipReferenceSpeed = std::max(2.f, std::hypot(forwardSpeed, sideSpeed));
     owner.groundContact_ = {fromBullet(contactPoint_), fromBullet(normalAxis_.direction), &c->owner, normalAxis_.impulse / step,
             (spin * radius_ - forwardSpeed) / slipReferenceSpeed, sideSpeed / slipReferenceSpeed};
-    if (c->attachedBody->isDynamic()) pushGround(*c, m);
+    if (c->attachedBody->isDynamic()) pushGround(*c, velocity);
 }
 
 /// What lies loose under a wheel is pressed down, but not shot away.
-void physicsWheel::pushGround(const physicsCollider& c, const bodyVelocity& m) const {
+void physicsWheel::pushGround(const physicsCollider& c, const bodyVelocity& velocity) const {
     btRigidBody& groundBody = c.attachedBody->bulletBody;
     constexpr float wakeSpeed = 0.1f, maxSpeedChange = 3;
-    if (m.linear.length2() > wakeSpeed * wakeSpeed) groundBody.activate(true);
+    if (velocity.linear.length2() > wakeSpeed * wakeSpeed) groundBody.activate(true);
     if (!groundBody.isActive()) return;
     btVector3 push = -(normalAxis_.direction * normalAxis_.impulse + forwardAxis_.direction * forwardAxis_.impulse
             + sideAxis_.direction * sideAxis_.impulse);
@@ -230,7 +230,7 @@ void physicsSystem::setWheelBody(physicsWheel& w, physicsBody* body) {
     w.owner.groundContact_ = {};
 }
 
-void physicsSystem::attachWheels() {
+void physicsSystem::updateWheelBodies() {
     if (std::exchange(wheelsAttachedVersion_, hierarchyVersion) == hierarchyVersion) return;
     for (wheelCollider& w : wheels_) setWheelBody(*w.physicsWheel_, bodyAtOrAbove(&w.object().transform));
 }
@@ -240,14 +240,14 @@ void physicsSystem::solveWheels(physicsBody& body, float step) {
     const physicsWheel::bodyVelocity before{r.getLinearVelocity(), r.getAngularVelocity()};
     const physicsWheel::bodyVelocity pushed{before.linear + r.getTotalForce() * (r.getInvMass() * step),
             before.angular + r.getInvInertiaTensorWorld() * r.getTotalTorque() * step};
-    physicsWheel::bodyVelocity m = pushed;
-    for (physicsWheel* w : body.wheels) w->lastAwakeStep = currentStep_, w->prepare(*tree_, before, m, step);
+    physicsWheel::bodyVelocity velocity = pushed;
+    for (physicsWheel* w : body.wheels) w->lastAwakeStep = currentStep_, w->prepare(*tree_, before, velocity, step);
     constexpr int solverIterations = 6;
     for (int i = 0; i < solverIterations; ++i)
-        for (physicsWheel* w : body.wheels) w->solve(m);
-    r.setLinearVelocity(before.linear + m.linear - pushed.linear);
-    r.setAngularVelocity(before.angular + m.angular - pushed.angular);
-    for (physicsWheel* w : body.wheels) w->finish(m, step);
+        for (physicsWheel* w : body.wheels) w->solve(velocity);
+    r.setLinearVelocity(before.linear + velocity.linear - pushed.linear);
+    r.setAngularVelocity(before.angular + velocity.angular - pushed.angular);
+    for (physicsWheel* w : body.wheels) w->finish(velocity, step);
 }
 
 /// It rides what all its wheels stand on.

@@ -24,7 +24,7 @@ struct anyValue {
 
     std::string asText;
     ref<objectBase> asObject;
-    const reflection::valueType* type = nullptr;  ///< Of `data`: a list, a colour, whatever has no kind of its own.
+    const reflection::valueType* type = nullptr;  ///< Of `data`, and of an integer that is an enumerator.
     std::shared_ptr<const void> data;
 
     anyValue() : asInt(0) {}

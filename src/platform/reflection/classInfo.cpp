@@ -42,7 +42,7 @@ const classInfo& requireClass(std::string_view name) {
 }
 
 classInfo::classInfo(const classTable& t) : name(t.name), table(t), overriddenCallbacks(t.overriddenCallbacks) {
-    bases_[this] = 0;
+    baseOffsets_[this] = 0;
     for (int b = 0; b < t.baseCount; ++b) {
         const classInfo* base = findClass(t.bases[b].name);
         if (!base) continue;  // a class of a library
@@ -53,7 +53,7 @@ classInfo::classInfo(const classTable& t) : name(t.name), table(t), overriddenCa
         }
         for (auto& [n, list] : base->operations_)
             for (auto [inherited, offset] : list) operations_[n].push_back({inherited, offset + baseOffset});
-        for (auto [c, offset] : base->bases_) bases_[c] = offset + baseOffset;
+        for (auto [c, offset] : base->baseOffsets_) baseOffsets_[c] = offset + baseOffset;
         overriddenCallbacks |= base->overriddenCallbacks;
     }
     fields.insert(fields.end(), t.fields, t.fields + t.fieldCount);
@@ -140,7 +140,7 @@ std::vector<std::string_view> concreteClassNames() {
 }
 
 /// By Levenshtein distance, of whose table one row is kept.
-std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known) {
+std::string similarName(std::string_view wrong, const std::vector<std::string_view>& known) {
     const std::string a = lowerCase(wrong), pathEnd = "/" + a.substr(a.rfind('/') + 1);
     std::pair bestRank{true, a.size() / 3 + 1};  // more changes than that are no slip of the pen, unless only the folder is wrong
     std::string_view best;

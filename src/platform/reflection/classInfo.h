@@ -24,9 +24,9 @@ public:
 
     bool hasOperation(std::string_view name) const { return operations_.contains(name); }
 
-    bool is(const classInfo& other) const { return bases_.contains(&other); }  ///< Itself, or a class or interface it derives from.
+    bool is(const classInfo& other) const { return baseOffsets_.contains(&other); }  ///< Itself, or a class or interface it derives from.
 
-    std::ptrdiff_t offsetOf(const classInfo& base) const { return bases_.at(&base); }
+    std::ptrdiff_t offsetOf(const classInfo& base) const { return baseOffsets_.at(&base); }
 
     bool overridesCallback(callbackKind c) const { return overriddenCallbacks & reflection::bit(c); }
 
@@ -40,7 +40,7 @@ public:
 
 private:
     std::unordered_map<std::string_view, std::vector<boundOperation>> operations_;
-    std::unordered_map<const classInfo*, std::ptrdiff_t> bases_;
+    std::unordered_map<const classInfo*, std::ptrdiff_t> baseOffsets_;
     mutable std::vector<const classInfo*> concrete_;
     mutable std::size_t cachedTableCount_ = 0;
 };
@@ -56,5 +56,5 @@ const classInfo& classOf() {
 }
 
 /// The known name closest to a misspelt one; empty when none is close.
-std::string closestName(std::string_view wrong, const std::vector<std::string_view>& known);
+std::string similarName(std::string_view wrong, const std::vector<std::string_view>& known);
 std::vector<std::string_view> concreteClassNames();

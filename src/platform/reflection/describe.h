@@ -121,7 +121,7 @@ struct describe<shared<T>> {
             [](const void* p) -> std::shared_ptr<void> { return *static_cast<const pointer*>(p); }};
 };
 
-void* castByName(objectBase*, std::string_view className);  ///< The target as that class or interface; null when it is none.
+void* castByName(objectBase*, std::string_view className);  ///< The object as that class or interface; null when it is none.
 refBase refOf(const anyValue&, std::string_view className);
 const void* dataOf(const anyValue&, const valueType&);  ///< Null when it holds something else.
 

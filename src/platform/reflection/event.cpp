@@ -75,7 +75,7 @@ static bool bindOperation(binding& b, std::string_view operation, const anyValue
     if (!b.target) return false;
     const auto [found, offset] = b.target->type().findOperation(operation, exampleArgument);
     b.operation = found;
-    b.offset = offset;
+    b.baseOffset = offset;
     return found;
 }
 
@@ -101,7 +101,7 @@ void eventBase::raise(const anyValue& eventArgument) const {
     const auto list = listeners_;
     for (const binding& b : *list)
         if (objectBase* target = b.target.get())
-            callOperation(*target, {b.operation, b.offset}, b.passesEventArgument ? eventArgument : b.fixedArgument);
+            callOperation(*target, {b.operation, b.baseOffset}, b.passesEventArgument ? eventArgument : b.fixedArgument);
 }
 
 void callOperation(objectBase& target, const classInfo::boundOperation& o, const anyValue& a) {

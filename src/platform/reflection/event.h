@@ -6,7 +6,7 @@
 struct binding {
     ref<objectBase> target;
     const reflection::operation* operation = nullptr;
-    std::ptrdiff_t offset = 0;  ///< Of the class that declares the operation, in the target.
+    std::ptrdiff_t baseOffset = 0;  ///< Of the class that declares the operation, in the target.
     anyValue fixedArgument;
     bool passesEventArgument = true;
 };

@@ -45,7 +45,7 @@ std::string asset::closestExistingName() const {
     const std::string folder = slash == file_.npos ? std::string(type().name) + "s" : file_.substr(0, slash);
     const std::string path = dataFolder() + "/" + folder;
     const std::vector<std::string> files = slash == file_.npos ? stemsIn(path) : filesIn(path);
-    const std::string near = closestName(std::string_view(file_).substr(slash + 1), {files.begin(), files.end()});
+    const std::string near = similarName(std::string_view(file_).substr(slash + 1), {files.begin(), files.end()});
     return near.empty() || slash == file_.npos ? near : folder + "/" + near;
 }
 

@@ -43,7 +43,7 @@ nameReferences::nameReferences(std::vector<std::string> definingFields, std::vec
 }
 
 struct layerRequirement {
-    std::string setName;
+    std::string layerSetName;
     std::vector<std::string> fields;
 };
 
@@ -86,9 +86,9 @@ void dataReader::checkRequiredLayers(layerMask written) {
         if (!contains(requirement.fields, field)) continue;
         std::string missing;
         for (int i = 0; i < 32; ++i)
-            if (layersCalled(requirement.setName).has(i) && !written.has(i))
+            if (layersCalled(requirement.layerSetName).has(i) && !written.has(i))
                 missing += (missing.empty() ? "" : ", ") + std::string(layerName(i));
-        if (!missing.empty()) reportFault("\"" + requirement.setName + "\" has more: " + missing);
+        if (!missing.empty()) reportFault("\"" + requirement.layerSetName + "\" has more: " + missing);
     }
 }
 
@@ -119,7 +119,7 @@ static void checkTags() {
         std::vector<std::string_view> others;
         for (const auto& [other, o] : tags())
             if (o.count > usage.count) others.push_back(other);
-        if (const std::string near = closestName(name, others); !near.empty())
+        if (const std::string near = similarName(name, others); !near.empty())
             logError(usage.where + (usage.isDefined ? "nobody asks for the tag \"" : "nobody has the tag \"") + name + "\", did you mean "
                     + near + "?");
     }
@@ -256,7 +256,7 @@ static void checkScene(const std::string& file) {
     checkedScene::componentsByClass.clear();
 }  // its objects go without ever having lived
 
-int checkData() {
+int findDataFaults() {
     faultCounter counter;
     dataReader::isChecking = true;
     adviceCount = 0;
@@ -265,7 +265,7 @@ int checkData() {
     for (const std::string& s : settings->scenes) {
         if (fileExists(dataFolder() + "/" + s)) continue;
         const std::string name = s.substr(s.rfind('/') + 1),
-                          near = closestName(name.substr(0, name.rfind('.')), {sceneNames.begin(), sceneNames.end()});
+                          near = similarName(name.substr(0, name.rfind('.')), {sceneNames.begin(), sceneNames.end()});
         logError("game.json: scenes: there is no '" + s + "'" + (near.empty() ? "" : ", did you mean 'scenes/" + near + ".json'?"));
     }
     const auto files = filesBelow(dataFolder());

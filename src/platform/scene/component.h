@@ -33,7 +33,7 @@ public:
 
     bool isRemoved() const { return removed_; }
 
-    bool awaitsStart() const { return running_ && !started_; }  ///< It runs, and its `start` is still to come.
+    bool awaitsStart() const { return switchedOn_ && !started_; }  ///< It is on; its `start` is still to come.
 
     void updateComponent() {}  ///< Tells an editor that it has changed: there is none here.
 
@@ -121,7 +121,7 @@ private:
     friend void stopRoutines(component&);
     friend bool beginRoutine(routinePromise*);
     // read by every pass
-    bool enabled_ = true, running_ = false, created_ = false, toldAllCreated_ = false, started_ = false, removed_ = false;
+    bool enabled_ = true, switchedOn_ = false, created_ = false, toldAllCreated_ = false, started_ = false, removed_ = false;
     sceneObject* object_ = nullptr;
     const classInfo* type_ = nullptr;
     routinePromise* routines_ = nullptr;  // the first of all that run for it

@@ -14,13 +14,13 @@
 
 using namespace reflection;
 
-const dataNode& dataReader::addTree(std::unique_ptr<dataTree> tree) {
+const dataNode& dataReader::adoptTree(std::unique_ptr<dataTree> tree) {
     trees_.push_back(std::move(tree));
     if (!trees_.back()->fault().empty()) reportFault(trees_.back()->fault());
     return trees_.back()->root();
 }
 
-const dataNode& dataReader::parse(std::string_view text) { return addTree(std::make_unique<dataTree>(text)); }
+const dataNode& dataReader::parse(std::string_view text) { return adoptTree(std::make_unique<dataTree>(text)); }
 
 const dataNode* dataReader::read(const std::string& path) {
     const auto text = readFile(path);
@@ -45,7 +45,7 @@ void dataReader::reportFault(const std::string& what) {
 }
 
 std::string dataReader::suggestion(std::string_view wrong, const std::vector<std::string_view>& known) {
-    const std::string near = closestName(wrong, known);
+    const std::string near = similarName(wrong, known);
     return near.empty() ? "" : ", did you mean " + near + "?";
 }
 
@@ -82,7 +82,7 @@ void dataReader::readFields(const classInfo& c, void* to, const dataNode& from) 
 
 /// "timeLimit" counts only with "useTimeLimit", "extraTime" with "giveExtraTime", "currentMark"
 /// with "useMark", others as `onlyWith` says. Data that say themselves that it is off mean it.
-void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& from) {
+void dataReader::checkSwitches(const classInfo& c, void* object, const dataNode& from) {
     for (const dataNode& part : from) {
         const bool isOff = part.kind == dataNode::boolean && !part.flag, isZero = part.isNumber() && part.asNumber() == 0,
                    isEmpty = part.kind == dataNode::list && !part.size;
@@ -93,7 +93,7 @@ void dataReader::checkSwitches(const classInfo& c, void* to, const dataNode& fro
         if (const auto* setting = c.findField(part.key)) switchNames.emplace_back(setting->switchName);
         for (const std::string& switchName : switchNames) {
             const auto* f = c.findField(switchName);
-            if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(to) + f->offset)
+            if (!f || f->type->kind != valueType::boolean || *reinterpret_cast<const bool*>(static_cast<char*>(object) + f->offset)
                     || from.find(switchName))
                 continue;
             const pathScope w(*this, part.key);
@@ -206,8 +206,8 @@ std::vector<std::string_view> dataReader::entryNames(const valueType& t, void* l
 
 /// [ … ] replaces a list; { "0": … } or { "name": … } changes single entries, { "+": [ … ] } adds to its end.
 /// `readEntry` is told the index of each: where it is the next free one, the list grows.
-template <class Set>
-void dataReader::readEntries(const valueType& t, void* to, const dataNode& from, std::size_t size, Set&& readEntry) {
+template <class EntryReader>
+void dataReader::readEntries(const valueType& t, void* to, const dataNode& from, std::size_t size, EntryReader&& readEntry) {
     int count = static_cast<int>(size);
     const auto add = [&](const dataNode& all) {
         int writtenIndex = 0;

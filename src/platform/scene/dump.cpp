@@ -50,7 +50,7 @@ private:
             std::string settings;
             if (!c->type().findField("enabled")) addUnlessDefault(settings, "enabled", c->isEnabled() ? "true" : "false", "true");
             addFields(settings, c->type(), dynamic_cast<const void*>(c));
-            addUnlessDefault(parts, nameOn(*c), braces(settings), "");
+            addUnlessDefault(parts, nameOnObject(*c), braces(settings), "");
         }
         std::string below;
         for (const transform* child : t.children()) below += (below.empty() ? "\n" : ",\n") + objectText(child->object());
@@ -192,11 +192,11 @@ private:
         if (!o) return "null";
         const classInfo* wantedClass = findClass(className);
         const bool isFoundByClass = !c || (wantedClass && o->first(*wantedClass) == c);  // by its class alone
-        return quoted(pathTo(*o) + (isFoundByClass ? "" : ":" + nameOn(*c)));
+        return quoted(pathTo(*o) + (isFoundByClass ? "" : ":" + nameOnObject(*c)));
     }
 
     /// "doorSystem", or "doorSystem#2" for the second one on its object.
-    static std::string nameOn(const component& c) {
+    static std::string nameOnObject(const component& c) {
         int ordinal = 0;
         for (const component* x : c.object().components()) {
             ordinal += &x->type() == &c.type();
@@ -207,7 +207,7 @@ private:
     }
 
     /// Whether names lead to it from there: of several siblings with one name they find the first.
-    static bool isReachable(const transform* t, const transform* from) {
+    static bool isReachableByName(const transform* t, const transform* from) {
         for (; t != from; t = t->parent().get())
             for (const transform* sibling : t->parent() ? t->parent()->children() : world().roots()) {
                 if (sibling == t) break;
@@ -225,7 +225,7 @@ private:
         const sceneObject* commonAncestor = currentObject_;
         for (; commonAncestor && !isWithin(commonAncestor); commonAncestor = commonAncestor->parent().get())
             path += path.empty() ? ".." : "/..";
-        if (!isReachable(&o.transform, commonAncestor ? &commonAncestor->transform : nullptr))
+        if (!isReachableByName(&o.transform, commonAncestor ? &commonAncestor->transform : nullptr))
             return "#" + ids_.try_emplace(&o, std::to_string(ids_.size() + 1)).first->second;
         if (!commonAncestor) return "scene:" + o.path();
         const std::string rest = o.path().substr(commonAncestor->path().size());  // "", or "/leaf/hinge"
@@ -240,7 +240,7 @@ private:
             const auto* o = c ? &c->object() : dynamic_cast<const sceneObject*>(b.target.get());
             if (!o) continue;
             out += std::string(out.empty() ? "" : ", ") + "{ \"on\": " + quoted(pathTo(*o))
-                    + ", \"call\": " + quoted((c ? nameOn(*c) : "sceneObject") + "." + std::string(b.operation->name));
+                    + ", \"call\": " + quoted((c ? nameOnObject(*c) : "sceneObject") + "." + std::string(b.operation->name));
             if (!b.passesEventArgument) out += ", \"with\": " + argumentText(b.fixedArgument);
             out += " }";
         }

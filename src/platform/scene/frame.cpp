@@ -7,13 +7,13 @@
 void (*onProfilerSection)(std::string_view) = nullptr;
 void (*onEnabledWhileActive)(component&) = nullptr;
 
-static void beginSection(std::string_view sectionName) {
+static void beginProfilerSection(std::string_view sectionName) {
     if (onProfilerSection) onProfilerSection(sectionName);
 }
 
 template <class F>
 static void eachSystem(const std::list<frameSystem*>& systems, F&& visit) {
-    for (frameSystem* s : systems) beginSection(typeid(*s).name()), visit(*s);
+    for (frameSystem* s : systems) beginProfilerSection(typeid(*s).name()), visit(*s);
 }
 
 void scene::dispatchCallback(component& c, callbackKind which, const void* data) {
@@ -117,9 +117,9 @@ static constexpr callbackKind passCallbacks[] = {
         callbackKind::step, callbackKind::frame, callbackKind::lateFrame, callbackKind::beforeDrawing};
 
 /// Who runs gets its passes; switching on and off tells the component.
-void scene::setRunning(component& c, bool state) {
-    if (c.running_ == state || !c.created_ || (state && c.removed_)) return;
-    c.running_ = state;
+void scene::setSwitchedOn(component& c, bool state) {
+    if (c.switchedOn_ == state || !c.created_ || (state && c.removed_)) return;
+    c.switchedOn_ = state;
     for (int pass = 0; pass < 4; ++pass) {
         if (!c.type_->overridesCallback(passCallbacks[pass])) continue;
         auto& members = c.type_->componentsByPass[pass];
@@ -131,7 +131,7 @@ void scene::setRunning(component& c, bool state) {
         members.add(c);
     }
     callIfOverridden(c, state ? callbackKind::switchedOn : callbackKind::switchedOff);
-    if (c.running_ && !c.started_) unstarted_.push_back(&c);
+    if (c.switchedOn_ && !c.started_) unstarted_.push_back(&c);
 }
 
 /// Tests find out who relies on the order of the classes: a seed in the environment, any number, gives another one.
@@ -157,7 +157,7 @@ void scene::runPass(int pass) {
     for (std::size_t k = 0; k < classes.size(); ++k) {
         if (!classes[k]) continue;  // of a scene that is gone
         const auto& members = classes[k]->componentsByPass[pass];
-        if (members.slotCount()) beginSection(classes[k]->name);
+        if (members.slotCount()) beginProfilerSection(classes[k]->name);
         if (pass == 0) each(members, [](component& c) { c.step(); });
         else if (pass == 1) each(members, [](component& c) { c.frame(); });
         else if (pass == 2) each(members, [](component& c) { c.lateFrame(); });
@@ -167,7 +167,7 @@ void scene::runPass(int pass) {
 }
 
 void scene::runRoutines(waitKind kind) {
-    beginSection("routines");
+    beginProfilerSection("routines");
     resumeRoutines(kind);
     carryRiders();
 }
@@ -175,7 +175,7 @@ void scene::runRoutines(waitKind kind) {
 void scene::startNewComponents() {
     for (std::size_t i = 0; i < unstarted_.size(); ++i) {
         component* c = unstarted_[i].get();
-        if (!c || c->started_ || !c->running_) continue;
+        if (!c || c->started_ || !c->switchedOn_) continue;
         c->started_ = true;
         callIfOverridden(*c, callbackKind::start);
     }
@@ -193,7 +193,7 @@ void scene::runSteps(float seconds) {
     if (clock.fixedStep > 0) lastValidFixedStep_ = clock.fixedStep;
     else clock.fixedStep = lastValidFixedStep_;
     const float savedFrameTime = std::exchange(clock.frameTime, clock.fixedStep);
-    clock.inStep = true;
+    clock.inPhysicsStep = true;
     stepAccumulator_ += static_cast<double>(std::min(seconds, clock.longestCatchUp)) * clampTimeScale();
     constexpr double nearlyOne = 1 - 5e-5;  // frames as long as a step hold exactly one, whatever the rounding
     while (stepAccumulator_ >= clock.fixedStep * nearlyOne) {
@@ -209,7 +209,7 @@ void scene::runSteps(float seconds) {
         else clock.fixedStep = lastValidFixedStep_;
         if (clock.scale <= 0) break;  // paused from within
     }
-    clock.inStep = false;
+    clock.inPhysicsStep = false;
     clock.frameTime = savedFrameTime;
     clock.interpolationAlpha = clamp01(static_cast<float>(stepAccumulator_) / clock.fixedStep);
 }
@@ -239,7 +239,7 @@ void scene::runFrame(float seconds) {
     resumeRoutines(waitKind::endOfFrame);
     runDeferredDestruction();
     eachSystem(systems_, [](frameSystem& s) { s.frameEnded(); });
-    beginSection({});
+    beginProfilerSection({});
 }
 
 void scene::install(frameSystem& s) {

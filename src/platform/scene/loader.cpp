@@ -185,10 +185,10 @@ static std::string whyNotNew(const dataNode& child, std::string_view name, const
     const auto i = std::find_if(unchanged.begin(), unchanged.end(), [name](transform* c) { return isTypo(name, c->object().name); });
     const std::string missing = "there is no child \"" + std::string(name) + "\"";
     if (i != unchanged.end()) return missing + ", did you mean " + (*i)->object().name + "? A new one says \"new\": true";
-    bool addsNothing = child.size > 1;
+    bool onlyOverrides = child.size > 1;
     for (const dataNode& part : child)
-        addsNothing = addsNothing && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
-    return addsNothing ? missing + " that could be changed; a new one says \"new\": true" : "";
+        onlyOverrides = onlyOverrides && (part.key == "name" || part.key == "active" || part.kind == dataNode::nothing);
+    return onlyOverrides ? missing + " that could be changed; a new one says \"new\": true" : "";
 }
 
 void sceneLoader::pushChildren(const task& t) {
@@ -391,6 +391,6 @@ std::string sceneLoader::suggestedPath(std::string_view wrong) {
         if (names.empty()) return {};
     }
     std::sort(names.begin(), names.end());
-    const std::string closestMatch = closestName(wrong.substr(cut), names);
+    const std::string closestMatch = similarName(wrong.substr(cut), names);
     return closestMatch.empty() ? closestMatch : prefix + closestMatch;
 }

@@ -2,7 +2,7 @@
 #include "platform/log.h"
 #include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 #include "platform/storage/files.h"
 #include <chrono>
 #include <future>
@@ -74,7 +74,7 @@ public:
                 loader_ = nullptr;
                 return;
             }
-            loader_->begin(loader_->addTree(std::move(tree)));
+            loader_->begin(loader_->adoptTree(std::move(tree)));
         }
         const auto begun = std::chrono::steady_clock::now();
         while (loader_->advance())

@@ -4,7 +4,7 @@
 // The game's scenes, by build index: their place in data/game.json.
 
 /// At the end of the frame: the caller's code still runs. Of the present scene only the survivors stay
-/// (scene::keepOverLoads). A scene that cannot be read is reported, and the present one goes on.
+/// (`scene::keepAcrossScenes`). A scene that cannot be read is reported, and the present one goes on.
 void loadScene(int index);
 /// The same without a standstill: the new scene is read and made a little in each frame, then takes the other's place.
 void loadSceneInBackground(int index);
@@ -27,16 +27,16 @@ int buildFromText(std::string_view text);
 ref<sceneObject> templateNamed(const std::string& name);
 
 /// Reads every file of the data folder as the game would, without starting anything. Answers the number of faults.
-int checkData();
+int findDataFaults();
 
-/// Lets `checkData` read the files of one more folder: `static const folderToCheck clips("animations", [](const
+/// Lets `findDataFaults` read the files of one more folder: `static const folderToCheck clips("animations", [](const
 /// std::string& file) { assetNamed<animationClip>(file); });`
 class folderToCheck {
 public:
     folderToCheck(const char* folder, void (*read)(const std::string& file));
 };
 
-/// Names that data writes as text, and the fields in which they are given: `checkData` tells those that nobody has.
+/// Names that data writes as text, and the fields in which they are given: `findDataFaults` tells those that nobody has.
 ///     static const nameReferences factions({"factionSystem.factionList.Name"}, {"characterFactionManager.factionName"});
 /// What an event hands over stands there as "remoteEventSystem.callRemoteEvent()".
 class nameReferences {

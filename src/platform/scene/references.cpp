@@ -32,7 +32,7 @@ sceneObject* dataReader::objectAt(std::string_view path) {
 std::string dataReader::suggestedPath(std::string_view wrong) {
     if (!wrong.starts_with("template:")) return {};
     const auto knownTemplates = templateNames();
-    const std::string closest = closestName(wrong.substr(9), {knownTemplates.begin(), knownTemplates.end()});
+    const std::string closest = similarName(wrong.substr(9), {knownTemplates.begin(), knownTemplates.end()});
     return closest.empty() ? closest : "template:" + closest;
 }
 
@@ -250,7 +250,7 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
             const int rank =
                     with ? fixedArgumentRank(overload->parameterType, *with) : eventArgumentRank(t.element, overload->parameterType);
             if (rank > 0) capableReceivers.push_back(e);
-            if (rank > best) best = rank, to.target = e, to.operation = overload, to.offset = offset;
+            if (rank > best) best = rank, to.target = e, to.operation = overload, to.baseOffset = offset;
         }
     if (!to.operation) {
         std::vector<std::string_view> knownOperations;

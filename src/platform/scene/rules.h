@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-/// The scene whose parts `checkData` asks about: all is made, and nothing has lived yet.
+/// The scene whose parts `findDataFaults` asks about: all is made, and nothing has lived yet.
 class checkedScene {
 public:
     static inline std::string file;  ///< As game.json names it.
@@ -29,13 +29,13 @@ public:
     static void addRule(const classInfo& (*type)(), bool isFault, std::function<std::string(component&)> whatIsWrong);
 };
 
-/// What `checkData` tells of a component's settings. The rules stand in the component's own .cpp, one a row: a question, and the
+/// What `findDataFaults` tells of a component's settings. The rules stand in the component's own .cpp, one a row: a question, and the
 /// words if it is so, which also say what to write instead; or a function that answers with the words, or with none.
 ///     static const faults rings[] = {{[](const checkpointElement& its) { return its.tagToSave.empty(); }, "it is for nobody: say tagToSave"}, {duplicateIdFault}};
 ///     static const advice plates[] = {{[](const fallingPlatform& its) { return its.movementSpeed <= 0; }, "it never comes back: say its movementSpeed"}};
 /// `faults` can't be meant so: settings contradict each other, or somebody needed is missing. They are counted, and `./check`
 /// fails. `advice` does nothing as it is set, and somebody may want just that: it is told, and counted apart.
-/// Each is asked once for every such component of a scene, and only by `checkData`: a game that runs pays nothing.
+/// Each is asked once for every such component of a scene, and only by `findDataFaults`: a game that runs pays nothing.
 template <bool isFault>
 class rules {
 public:

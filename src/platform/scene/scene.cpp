@@ -137,7 +137,7 @@ ref<sceneObject> scene::copy(ref<sceneObject> original, ref<sceneObject> parent)
     return &o;
 }
 
-void scene::keepOverLoads(ref<sceneObject> o) {
+void scene::keepAcrossScenes(ref<sceneObject> o) {
     if (!o) return;
     o->transform.setParent({});
     if (!contains(survivors_, o)) survivors_.push_back(o);
@@ -157,7 +157,7 @@ void scene::destroyNow(ref<objectBase> e) {
 
 void scene::tearDown(component& c) {
     if (std::exchange(c.removed_, true)) return;
-    setRunning(c, false);
+    setSwitchedOn(c, false);
     if (c.created_) callIfOverridden(c, callbackKind::removedFromScene);
     stopRoutines(c);
     c.object_->unlistComponent(c);
@@ -286,6 +286,6 @@ std::vector<ref<sceneObject>> scene::allWithTag(std::string_view tag) const {
 
 const std::vector<ref<transform>>& scene::takeMoved(int watcherIndex) {
     movedTaken_[watcherIndex].clear();
-    std::swap(moved_[watcherIndex], movedTaken_[watcherIndex]);
+    std::swap(movedByWatcher_[watcherIndex], movedTaken_[watcherIndex]);
     return movedTaken_[watcherIndex];
 }

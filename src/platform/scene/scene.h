@@ -40,7 +40,7 @@ public:
     ref<sceneObject> copy(ref<sceneObject> original, ref<sceneObject> parent = {});  ///< In the original's own local pose.
     void destroy(ref<objectBase>, float delay = 0);  ///< An object with its subtree, or one component, at the end of the frame.
     void destroyNow(ref<objectBase>);                ///< References are empty at once; memory stays until the frame ends.
-    void keepOverLoads(ref<sceneObject>);            ///< Survives the loading of another scene; detached from its parent.
+    void keepAcrossScenes(ref<sceneObject>);         ///< Survives the loading of another scene; detached from its parent.
 
     // Lookups see active things only, in the order of their creation. A miss is empty.
     template <class T>
@@ -122,7 +122,7 @@ private:
     }
 
     void runSteps(float seconds);
-    void setRunning(component&, bool state);
+    void setSwitchedOn(component&, bool state);
     void detachThoseOutlivingParent(sceneObject&);  // those who hang on it or below
     void tearDown(sceneObject&);
     void tearDown(component&);
@@ -142,8 +142,8 @@ private:
     std::vector<objectBase*> pendingDeletes_;         // callers may still be inside
     std::vector<const classInfo*> classesByPass_[4];  // step, frame, late, drawing: classes in the order of their first component
     std::list<frameSystem*> systems_;                 // some install themselves while all have their turn
-    std::vector<ref<transform>> moved_[8];            // by system
-    std::vector<ref<sceneObject>> deferredObjects_;   // until the deferral ends
+    std::vector<ref<transform>> movedByWatcher_[8];
+    std::vector<ref<sceneObject>> deferredObjects_;  // until the deferral ends
     std::uint64_t serial_ = 0;
     std::vector<ref<transform>> movedTaken_[8];
     double stepAccumulator_ = 0;

@@ -14,8 +14,8 @@ std::string component::label() const {
 void component::setEnabled(bool state) {
     if (enabled_ == state) return;
     enabled_ = state;
-    world().setRunning(*this, state && object_->isActiveInScene());
-    if (running_ && onEnabledWhileActive) onEnabledWhileActive(*this);
+    world().setSwitchedOn(*this, state && object_->isActiveInScene());
+    if (switchedOn_ && onEnabledWhileActive) onEnabledWhileActive(*this);
 }
 
 sceneObject::sceneObject() {
@@ -34,8 +34,8 @@ void sceneObject::setTag(const std::string& t) { tag_ = t; }
 void sceneObject::setLayer(int l) {
     layer_ = clamp(l, 0, 31);
     // Physics (0, or 5 for what rays don't see) and picture (1) take a new layer for a move.
-    if (transform.isWatchedBy(0) || transform.isWatchedBy(5)) world().moved_[0].push_back(&transform);
-    if (transform.isWatchedBy(1)) world().moved_[1].push_back(&transform);
+    if (transform.isWatchedBy(0) || transform.isWatchedBy(5)) world().movedByWatcher_[0].push_back(&transform);
+    if (transform.isWatchedBy(1)) world().movedByWatcher_[1].push_back(&transform);
 }
 
 void sceneObject::setLayerBelow(int l) {
@@ -67,7 +67,7 @@ void sceneObject::updateActiveInScene(bool parentActive) {
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].removed_) continue;
         if (shouldBeActive) activate(parts[i]);
-        else if (activeInScene_ == shouldBeActive) world().setRunning(parts[i], false);  // else a callback has just changed it again
+        else if (activeInScene_ == shouldBeActive) world().setSwitchedOn(parts[i], false);  // else a callback has just changed it again
         if (!shouldBeActive && changed) stopRoutines(parts[i]);
     }
     if (!changed && !shouldBeActive) return;
@@ -83,7 +83,7 @@ void sceneObject::activate(component& c) {
         world().callIfOverridden(c, callbackKind::created);
     }
     if (!c.toldAllCreated_) scene::creationScope::add(c);
-    if (activeInScene_) world().setRunning(c, c.enabled_);
+    if (activeInScene_) world().setSwitchedOn(c, c.enabled_);
 }
 
 component* sceneObject::add(const classInfo& type) {

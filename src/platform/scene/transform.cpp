@@ -126,7 +126,7 @@ transform::~transform() {
 
 void transform::notifyWatchers(unsigned systemBits) {
     for (int system = 0; systemBits; ++system, systemBits >>= 1)
-        if (systemBits & 1) ::world().moved_[system].push_back(this);
+        if (systemBits & 1) ::world().movedByWatcher_[system].push_back(this);
 }
 
 void transform::addWatcher(unsigned system) {

@@ -1,4 +1,4 @@
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 #include "platform/services/adverts.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiImage.h"

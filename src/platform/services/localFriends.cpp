@@ -19,7 +19,7 @@ public:
 
     bool isLoggedIn() const override { return false; }
 
-    std::string user() const override { return {}; }
+    std::string userId() const override { return {}; }
 
     std::vector<std::string> permissions() const override { return {}; }
 

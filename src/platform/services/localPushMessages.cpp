@@ -1,4 +1,4 @@
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 #include "platform/services/pushMessages.h"
 #include "platform/storage/files.h"
 

@@ -16,7 +16,7 @@ const dataNode* dataNode::find(std::string_view name) const {
 }
 
 /// Takes what the parser finds, piece by piece, straight into the tree.
-struct dataTree::reader {
+struct dataTree::treeBuilder {
     using number_integer_t = std::int64_t;
     using number_unsigned_t = std::uint64_t;
     static constexpr std::size_t maxDepth = 500;  // whoever walks a tree may do it by recursion
@@ -65,7 +65,7 @@ struct dataTree::reader {
         return true;
     }
 
-    void markRepeated(const dataNode& object) {
+    void markRepeatedKeys(const dataNode& object) {
         if (object.size < 2) return;
         sortedParts.clear();
         for (const dataNode& part : object) sortedParts.push_back(const_cast<dataNode*>(&part));
@@ -118,7 +118,7 @@ struct dataTree::reader {
     }
 
     bool end_object() {
-        markRepeated(*openLevels.back().node);
+        markRepeatedKeys(*openLevels.back().node);
         return end_array();
     }
 
@@ -159,7 +159,7 @@ dataTree::dataTree(std::string_view text) : memory_(std::max<std::size_t>(text.s
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     const auto parse = [this](std::string_view t) {
         fault_.clear();
-        reader r{*this, {}, {}, {}};
+        treeBuilder r{*this, {}, {}, {}};
         nlohmann::json::sax_parse(t.data(), t.data() + t.size(), &r, nlohmann::json::input_format_t::json, true, true);
     };
     parse(text);

@@ -1,6 +1,6 @@
 #include "platform/storage/inside/nrbfFormat.h"
 
-std::string nrbf::nameInStream(std::string_view name) {
+std::string nrbf::classNameInStream(std::string_view name) {
     std::string out;
     std::size_t from = 0;
     for (std::size_t cut; (cut = name.find("::", from)) != name.npos; from = cut + 2)

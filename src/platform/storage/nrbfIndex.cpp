@@ -73,10 +73,10 @@ arrayHead nrbf::readArrayHead(cursor& c, std::uint8_t kind) {
     if (kind == binaryArray && (c.get<std::uint8_t>() != 0 || c.get<std::int32_t>() != 1))
         throw formatError("an array of more than one dimension");
     arrayHead a{c.readCount(), objectItem, 0};
-    if (kind == arrayOfPrimitives) a.kind = primitiveItem;
-    else if (kind == arrayOfStrings) a.kind = stringItem;
-    else if (kind == binaryArray) a.kind = c.get<std::uint8_t>();
-    readItemType(c, a.kind, a.primitive);
+    if (kind == arrayOfPrimitives) a.elementKind = primitiveItem;
+    else if (kind == arrayOfStrings) a.elementKind = stringItem;
+    else if (kind == binaryArray) a.elementKind = c.get<std::uint8_t>();
+    readItemType(c, a.elementKind, a.primitive);
     return a;
 }
 
@@ -188,7 +188,7 @@ void streamIndex::scanMembers(cursor& c, const classLayout& layout, int depth) {
 
 void streamIndex::scanArray(cursor& c, std::uint8_t kind, int depth) {
     const arrayHead a = readArrayHead(c, kind);
-    if (a.kind != primitiveItem) {
+    if (a.elementKind != primitiveItem) {
         for (std::int32_t i = 0; i < a.length;) {
             const std::int32_t itemCount = scanValue(c, depth);
             if (itemCount > a.length - i) throw formatError("more items than the array has");

@@ -73,7 +73,7 @@ private:
         int depth, index;
     };
 
-    // one record holds the other
+    // record `from` holds `to`
     struct link {
         int from, to;
     };
@@ -92,8 +92,8 @@ private:
     const binding& bind(const classLayout& layout, const valueType& t) {
         binding& b = bindings_[layout.index];
         if (b.name.data() == t.name.data()) return b;
-        if (layout.name != nameInStream(t.name))
-            throw formatError("a " + printable(layout.name) + " in the place of a " + nameInStream(t.name));
+        if (layout.name != classNameInStream(t.name))
+            throw formatError("a " + printable(layout.name) + " in the place of a " + classNameInStream(t.name));
         if (b.info) return b;
         b = {t.name, findClass(t.name), false, {}};
         const auto [known, isNew] = isRecursiveByClass_.emplace(b.info, false);
@@ -125,9 +125,9 @@ private:
         }
     }
 
-    static void readPrimitive(cursor& c, std::uint8_t kind, const valueType& t, void* to) {
-        if (!matchesType(kind, t)) throw formatError("a number of another kind than expected");
-        if (kind != boolean) std::memcpy(to, c.take(t.size), t.size);
+    static void readPrimitive(cursor& c, std::uint8_t primitive, const valueType& t, void* to) {
+        if (!matchesType(primitive, t)) throw formatError("a number of another kind than expected");
+        if (primitive != boolean) std::memcpy(to, c.take(t.size), t.size);
         else if (const auto b = c.get<std::uint8_t>(); b < 2) *static_cast<bool*>(to) = b;
         else throw formatError("neither true nor false");
     }
@@ -162,7 +162,7 @@ private:
     /// A record that several may refer to; it is filled later, so that long chains need no deep calls.
     void readShared(streamIndex::objectEntry& entry, const valueType& t, void* to, int depth) {
         cursor c = index_.cursorAt(entry.offset);
-        const binding& b = readBinding(c, t);
+        const binding& b = bindObjectHead(c, t);
         if (!entry.recordIndex) {
             void* newRecord = makeRecord(entry, b, t, to);
             unfilledRecords_.push_back({&b, newRecord, c, nextDepthOrThrow(depth), entry.recordIndex});
@@ -203,7 +203,7 @@ private:
         for (const fixup& f : fixups_) f.type->setSharedPointer(f.to, f.type->sharedPointer(f.firstPointer));
     }
 
-    const binding& readBinding(cursor& c, const valueType& t) { return bind(readObjectHead(c), t); }
+    const binding& bindObjectHead(cursor& c, const valueType& t) { return bind(readObjectHead(c), t); }
 
     const classLayout& readObjectHead(cursor& c) {
         const auto kind = c.get<std::uint8_t>();
@@ -238,13 +238,13 @@ private:
         case valueType::list:
         case valueType::booleanList: readList(t, to, c, nextDepthOrThrow(depth)); break;
         case valueType::record: {
-            const binding& b = readBinding(c, t);
+            const binding& b = bindObjectHead(c, t);
             fill(b, to, c, nextDepthOrThrow(depth));
             break;
         }
         case valueType::shared: {  // inside another object, though others may refer to it too
             auto& entry = index_.find(cursor{c.at + 1, c.end}.get<std::int32_t>());
-            const binding& b = readBinding(c, t);
+            const binding& b = bindObjectHead(c, t);
             if (entry.recordIndex && b.isRecursive) throw formatError("a record inside itself");
             if (entry.recordIndex) t.setSharedPointer(to, t.sharedPointer(firstPointers_[entry.recordIndex]));
             else makeRecord(entry, b, t, to);
@@ -281,13 +281,13 @@ private:
         const arrayHead a = readArrayHead(array, kind);
         if (size > a.length) throw formatError("a list that is longer than its items");
         spendMemory(static_cast<std::size_t>(size) * t.element->size);
-        if (a.kind == primitiveItem) readNumbers(t, to, array, a.primitive, static_cast<std::size_t>(size));
+        if (a.elementKind == primitiveItem) readNumbers(t, to, array, a.primitive, static_cast<std::size_t>(size));
         else readObjects(t, to, array, size, depth);
     }
 
-    static void readNumbers(const valueType& t, void* to, cursor& c, std::uint8_t primitiveKind, std::size_t size) {
+    static void readNumbers(const valueType& t, void* to, cursor& c, std::uint8_t primitive, std::size_t size) {
         const valueType& item = *t.element;
-        if (!matchesType(primitiveKind, item)) throw formatError("a list of other numbers than expected");
+        if (!matchesType(primitive, item)) throw formatError("a list of other numbers than expected");
         if (t.kind == valueType::booleanList) {
             auto& flags = *static_cast<std::vector<bool>*>(to);
             flags.resize(size);

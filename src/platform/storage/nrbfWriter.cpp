@@ -69,7 +69,7 @@ private:
         case valueType::integer64: p.name = "System.DateTime"; break;  // the only 64-bit integers in records are points in time
         case valueType::text: p.name = "System.String"; break;
         case valueType::enumeration:
-            p.name = nameInStream(t.name);
+            p.name = classNameInStream(t.name);
             usesLibrary_ = true;
             break;
         case valueType::list:
@@ -86,7 +86,7 @@ private:
         }
         case valueType::record:
         case valueType::shared:
-            p.name = nameInStream(t.name);
+            p.name = classNameInStream(t.name);
             usesLibrary_ = true;
             for (const auto& f : findClass(t.name)->fields) p.members.push_back({f.name, f.offset, &planOf(*f.type)});
             break;
@@ -96,18 +96,18 @@ private:
     }
 
     // Bytes.
-    char* extend(std::size_t bytes) {
+    char* appendSpace(std::size_t bytes) {
         if (out_.size() - used_ < bytes) out_.resize(std::max(out_.size() * 2, used_ + bytes + 4096));
         return out_.data() + std::exchange(used_, used_ + bytes);
     }
 
     template <class T>
     void put(T value) {
-        std::memcpy(extend(sizeof value), &value, sizeof value);
+        std::memcpy(appendSpace(sizeof value), &value, sizeof value);
     }
 
     void putPrefixedString(std::string_view s) {
-        char* to = extend(s.size() + 5);
+        char* to = appendSpace(s.size() + 5);
         std::size_t length = s.size();
         for (; length > 127; length >>= 7) *to++ = static_cast<char>(length | 128);
         *to++ = static_cast<char>(length);
@@ -169,7 +169,7 @@ private:
             if (list.type->kind == valueType::booleanList)
                 for (const bool b : *static_cast<const std::vector<bool>*>(value)) put(b);
             else if (count)
-                std::memcpy(extend(count * itemPlan.type->size), list.type->elementAt(const_cast<void*>(value), 0),
+                std::memcpy(appendSpace(count * itemPlan.type->size), list.type->elementAt(const_cast<void*>(value), 0),
                         count * itemPlan.type->size);
             return;
         }

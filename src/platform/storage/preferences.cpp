@@ -1,7 +1,7 @@
 #include "platform/storage/preferences.h"
 #include "platform/log.h"
 #include "platform/math/math.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 #include "platform/storage/files.h"
 #include "platform/storage/inside/dataTree.h"
 #include <cfloat>

@@ -12,7 +12,7 @@ struct gameClock {
     float fixedStep = 0.02f;      ///< Of the physics; 0 or less keeps the last positive one.
     float longestCatchUp = 0.1f;  ///< Real seconds of a slow frame that the game makes up for at most, its physics and its time alike.
     std::uint64_t frame = 1, stepCount = 0;
-    bool inStep = false;
+    bool inPhysicsStep = false;
     float interpolationAlpha = 0;  ///< How far the present frame lies past the last physics step, 0..1 of a step.
 };
 

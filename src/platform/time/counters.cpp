@@ -1,5 +1,5 @@
 #include "platform/time/counters.h"
-#include "platform/scene/installedSystem.h"
+#include "platform/scene/ensureInstalled.h"
 #include <chrono>
 #include <fstream>
 #include <unistd.h>
@@ -32,7 +32,7 @@ private:
 void addToCounter(drawCounter what, double amount) { frameMeter::get().currentCounts[static_cast<std::size_t>(what)] += amount; }
 
 static double usedMemory() {
-    std::ifstream pages("/proc/self/statm");  // there is none on every system: 0
+    std::ifstream pages("/proc/self/statm");  // not every system has it: 0
     double all = 0, resident = 0;
     pages >> all >> resident;
     return resident * static_cast<double>(sysconf(_SC_PAGESIZE));

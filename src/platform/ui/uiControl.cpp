@@ -15,7 +15,7 @@ void uiControl::created() {
 void uiControl::switchedOn() { markDirty(); }
 
 void uiControl::switchedOff() {
-    pressCount_ = hoverCount_ = 0;
+    pressingPointers_ = hoveringPointers_ = 0;
     markDirty();
 }
 
@@ -25,7 +25,7 @@ void uiControl::markDirty() {
 
 void uiControl::setInteractable(bool state) {
     interactable.change(state);
-    if (!state) pressCount_ = 0;
+    if (!state) pressingPointers_ = 0;
     markDirty();
 }
 
@@ -41,29 +41,29 @@ void uiControl::select() { selectElement(&object()); }
 void uiControl::showState(bool allowedByGroups) {
     if (!shaded) return;
     shaded->shade_ = !allowedByGroups || !interactable ? disabledShade
-            : pressCount_                              ? pressedShade
+            : pressingPointers_                        ? pressedShade
             : isSelected(object())                     ? selectedShade
-            : hoverCount_                              ? hoveredShade
+            : hoveringPointers_                        ? hoveredShade
                                                        : normalShade;
 }
 
 void uiControl::pointerEntered(const pointerInfo&) {
-    ++hoverCount_;
+    ++hoveringPointers_;
     markDirty();
 }
 
 void uiControl::pointerLeft(const pointerInfo&) {
-    hoverCount_ = std::max(hoverCount_ - 1, 0);
+    hoveringPointers_ = std::max(hoveringPointers_ - 1, 0);
     markDirty();
 }
 
 void uiControl::pointerDown(const pointerInfo&) {
-    ++pressCount_;
+    ++pressingPointers_;
     markDirty();
 }
 
 void uiControl::pointerUp(const pointerInfo&) {
-    pressCount_ = std::max(pressCount_ - 1, 0);
+    pressingPointers_ = std::max(pressingPointers_ - 1, 0);
     markDirty();
 }
 

@@ -15,7 +15,7 @@ public:
     bool canBeUsed() const;  ///< Switched on, interactable, and no group above forbids it.
     void select();           ///< The gamepad stands on it from now on.
 
-    bool isPressed() const { return pressCount_ > 0; }
+    bool isPressed() const { return pressingPointers_ > 0; }
 
     /// Whether it takes this pointer event now; otherwise an object above it gets it.
     virtual bool canHandle(callbackKind) const { return true; }
@@ -38,5 +38,5 @@ private:
     friend class uiFocus;
     friend class uiDisplayList;
     void showState(bool allowedByGroups);
-    int pressCount_ = 0, hoverCount_ = 0;  // by how many pointers
+    int pressingPointers_ = 0, hoveringPointers_ = 0;
 };

@@ -43,20 +43,20 @@ vector2 uiLayout::resizeAndMeasure(uiRect& child, float width, float height) {
 }
 
 void uiLayout::layOutChildren() {
-    children_.clear();
+    childBuffer_.clear();
     for (transform* t : object().transform.children())
         if (t->object().isActiveInScene())
-            if (const uiParts p(t->object()); p.rect) children_.push_back(p.rect);
+            if (const uiParts p(t->object()); p.rect) childBuffer_.push_back(p.rect);
     uiRect& r = *uiParts(object()).rect;
     const vector2 totalPadding{padding.left + padding.right, padding.top + padding.bottom},
-            usedSize = arrange(children_, r.actualSize_ - totalPadding);
+            usedSize = arrange(childBuffer_, r.actualSize_ - totalPadding);
     if (!fitsChildren) return;
     const vector2 fullSize{usedSize.x >= 0 ? usedSize.x + totalPadding.x : r.actualSize_.x,
             usedSize.y >= 0 ? usedSize.y + totalPadding.y : r.actualSize_.y};
     if (fullSize == r.actualSize_) return;
     r.size.change(r.size() + fullSize - r.actualSize_);
     r.actualSize_ = fullSize;
-    arrange(children_, fullSize - totalPadding);  // who stands in the middle counts from the new edges
+    arrange(childBuffer_, fullSize - totalPadding);  // who stands in the middle counts from the new edges
 }
 
 /// What a thumb presses, alone or in a row; columns inside care for their own.
@@ -91,9 +91,9 @@ vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 spac
     const float childLength = sharesRoom ? std::max((isRow ? space.x : space.y) - gap * (count - 1), 0.f) / count : 0;
     const int perColumn = fitEntriesPerColumn(children), childCount = static_cast<int>(children.size());
     const float crossSize = alignment == alignments::stretched && perColumn == childCount ? (isRow ? space.y : space.x) : 0;
-    float offset = 0, length = 0, columnOffset = 0, widest = 0;
+    float offset = 0, length = 0, columnOffset = 0, columnBreadth = 0;
     for (int i = 0; i < childCount; ++i) {
-        if (i && i % perColumn == 0) columnOffset += widest + spacing.x, offset = widest = 0;
+        if (i && i % perColumn == 0) columnOffset += columnBreadth + spacing.x, offset = columnBreadth = 0;
         uiRect* c = children[i];
         const vector2 size = isRow ? resizeAndMeasure(*c, childLength, crossSize) : resizeAndMeasure(*c, crossSize, childLength);
         const float freeSpace = isRow ? space.y - size.y : space.x - size.x;
@@ -104,10 +104,11 @@ vector2 uiListLayout::arrange(const std::vector<uiRect*>& children, vector2 spac
         placeChild(*c, isRow ? vector2{offset, crossOffset} : vector2{crossOffset, offset});
         offset += (isRow ? size.x : size.y) + gap;
         length = std::max(length, offset - gap);
-        widest = std::max(widest, isRow ? size.y : size.x);
+        columnBreadth = std::max(columnBreadth, isRow ? size.y : size.x);
     }
-    const float breadth =
-            alignment != alignments::stretched || columnOffset + widest > (isRow ? space.y : space.x) + 0.5f ? columnOffset + widest : -1;
+    const float breadth = alignment != alignments::stretched || columnOffset + columnBreadth > (isRow ? space.y : space.x) + 0.5f
+            ? columnOffset + columnBreadth
+            : -1;
     return isRow ? vector2{length, breadth} : vector2{breadth, length};
 }
 

@@ -28,5 +28,5 @@ protected:
 private:
     friend class uiDisplayList;
     void layOutChildren();
-    std::vector<uiRect*> children_;
+    std::vector<uiRect*> childBuffer_;
 };

@@ -7,7 +7,7 @@ void uiSlider::created() {
     if (!fill) fill = rect->part("fill");
     if (!handle) handle = rect->part("handle");
     value.change(validValue(value));
-    placeHandle();
+    placeParts();
 }
 
 float uiSlider::validValue(float v) const { return clamp(wholeNumbers ? std::nearbyint(v) : v, minValue, maxValue); }
@@ -15,18 +15,18 @@ float uiSlider::validValue(float v) const { return clamp(wholeNumbers ? std::nea
 void uiSlider::setMinValue(float v) {
     minValue.change(v);
     setValue(value);
-    placeHandle();
+    placeParts();
 }
 
 void uiSlider::setMaxValue(float v) {
     maxValue.change(v);
     setValue(value);
-    placeHandle();
+    placeParts();
 }
 
 void uiSlider::setValue(float v) {
     if (!value.change(validValue(v))) return;
-    placeHandle();
+    placeParts();
     onChange(this);
     onValue(value);
 }
@@ -39,7 +39,7 @@ static bool isVertical(uiSlider::directions d) { return d >= uiSlider::direction
 
 static bool isReversed(uiSlider::directions d) { return d == uiSlider::directions::left || d == uiSlider::directions::down; }
 
-void uiSlider::placeHandle() {
+void uiSlider::placeParts() {
     const float f = isReversed(direction) ? 1 - fraction() : fraction(), from = isReversed(direction) ? f : 0,
                 to = isReversed(direction) ? 1 : f;
     if (fill)

@@ -33,5 +33,5 @@ private:
     float validValue(float) const;
     bool isSwitch() const;
     void setFromPointer(const pointerInfo&);
-    void placeHandle();
+    void placeParts();
 };

@@ -7,7 +7,7 @@
 
 bool video::load(const std::string& path) {
     if (!fileExists(path)) return failWith("there is no film " + path);
-    path_ = path;
+    diskPath_ = path;
     return true;
 }
 

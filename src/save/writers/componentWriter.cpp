@@ -43,8 +43,9 @@ void writerLog::printSaveSummary(const std::string& amountLabel, std::size_t amo
     printValue("Player ID ", playerID);
 }
 
-void writerLog::printLoadSummary(const std::string& text, int saveNumber, const std::string& amountLabel, std::size_t amount) const {
+void writerLog::printLoadSummary(const std::string& saveNumberLabel, int saveNumber, const std::string& amountLabel,
+        std::size_t amount) const {
     printSeparator();
-    printValue(text, saveNumber);
+    printValue(saveNumberLabel, saveNumber);
     if (!amountLabel.empty()) printValue(amountLabel, static_cast<int>(amount));
 }

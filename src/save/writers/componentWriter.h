@@ -25,7 +25,7 @@ protected:
 
     /// A part of the player whose writer this is, else the scene's first.
     template <class T>
-    ref<T> playerPart(ref<T> playerComponentsManager::*part) const {
+    ref<T> partOrFirst(ref<T> playerComponentsManager::*part) const {
         const auto found = partOf(savedPlayer(), part);
         return found ? found : world().first<T>();
     }

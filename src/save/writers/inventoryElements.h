@@ -3,7 +3,7 @@
 #include "save/records/inventoryRecords.h"
 
 // Inventory elements, as characters, the bank and shops save them: by their
-// places in the catalogue, and by their names, if that has changed since.
+// places in the catalogue, and by their names in case that changes.
 
 /// What an inventory, the bank or a shop begins with, as a record; `withEquipment`: also what only characters have.
 inline shared<persistanceInventoryObjectInfo> recordOf(const inventoryListElement& element, bool withEquipment = false) {

@@ -12,12 +12,12 @@ void saveAbilityKeysInfo::saveGameContent(int saveNumber, int playerID, const st
     const auto chosen = mainPlayerAbilitiesUISystem->mainPlayerAbilitiesSystem->currentAbilityInfo;
     const auto record = std::make_shared<persistanceAbilityKeysInfo>(playerID, chosen ? chosen->Name : "");
     for (const auto& key : mainPlayerAbilitiesUISystem->dpadIconInfoList) record->abilityNameList.push_back(key->abilityName);
-    recordsIn(currentSaveDataPath).store(saveNumber, record);
+    openRecords(currentSaveDataPath).store(saveNumber, record);
 }
 
 /// Only noted here: both components apply it as they start, and leave out abilities that he lacks in this scene.
 void saveAbilityKeysInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool) {
-    const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
+    const auto saved = openRecords(currentSaveDataPath).find(saveNumberToLoad, playerID);
     if (!saved) return;
     playerAbilitiesUISystem& abilitiesUI = *mainPlayerAbilitiesUISystem;
     for (std::size_t i = 0; i < std::min(saved->abilityNameList.size(), abilitiesUI.dpadIconInfoList.size()); ++i)

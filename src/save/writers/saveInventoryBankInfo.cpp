@@ -42,5 +42,5 @@ shared<persistanceInventoryListByPlayerInfo> saveInventoryBankInfo::getPersistan
 }
 
 void saveInventoryBankInfo::loadInfoOnMainComponent() {
-    if (hasSavedRecord) mainInventoryBankManager->setNewInventoryListManagerList(persistanceInfoList);
+    if (wasRecordFound) mainInventoryBankManager->setNewInventoryListManagerList(persistanceInfoList);
 }

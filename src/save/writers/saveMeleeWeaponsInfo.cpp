@@ -26,7 +26,7 @@ void saveMeleeWeaponsInfo::saveGameContent(int saveNumber, int playerID, const s
 
 /// They take the place of those that data gives to a newcomer. Nothing is in the hand yet; the one that was current is drawn first.
 void saveMeleeWeaponsInfo::loadInfoOnMainComponent() {
-    if (!hasSavedRecord) return;
+    if (!wasRecordFound) return;
     meleeWeaponsGrabbedManager& manager = *mainMeleeWeaponsGrabbedManager;
     const auto& weaponTemplates = manager.meleeWeaponTemplateInfoList;
     auto& owned = manager.meleeWeaponGrabbedInfoList;

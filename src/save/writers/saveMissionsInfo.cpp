@@ -4,7 +4,7 @@
 #include "world/missions/objectiveManager.h"
 
 void saveMissionsInfo::getMainManager() {
-    if (!mainObjectiveLogSystem) mainObjectiveLogSystem = playerPart(&playerComponentsManager::mainObjectiveLogSystem);
+    if (!mainObjectiveLogSystem) mainObjectiveLogSystem = partOrFirst(&playerComponentsManager::mainObjectiveLogSystem);
 }
 
 std::optional<saveMissionsInfo::saveLoadFlags> saveMissionsInfo::getSaveLoadFlags() {
@@ -67,7 +67,7 @@ void saveMissionsInfo::saveGameContent(int saveNumber, int playerID, const std::
     const writerLog report(showDebugInfo);
     report.printHeading("Saving missions");
     const auto record = getPersistanceList(playerID, showDebugInfo);
-    auto file = recordsIn(currentSaveDataPath);
+    auto file = openRecords(currentSaveDataPath);
     report.printSaveSummary("Number of missions: ", record->missionsList.size(), saveNumber, bool(file.findSlot(saveNumber)),
             bool(file.find(saveNumber, playerID)), playerID);
     printMissions(report, record->missionsList);
@@ -77,7 +77,7 @@ void saveMissionsInfo::saveGameContent(int saveNumber, int playerID, const std::
 void saveMissionsInfo::loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writerLog report(showDebugInfo);
     report.printHeading("Loading missions");
-    const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
+    const auto saved = openRecords(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->missionsList : decltype(persistanceInfoList)();
     showCurrentDebugInfo = showDebugInfo;
     report.printLoadSummary("Missions Loaded in Save Number ", saveNumberToLoad, "Number of missions: ", persistanceInfoList.size());

@@ -77,7 +77,7 @@ void savePlayerInventoryInfo::saveGameContent(int saveNumber, int playerID, cons
     const writerLog report(showDebugInfo);
     report.printHeading("Saving player inventory");
     const auto record = getPersistanceList(playerID, showDebugInfo);
-    auto file = recordsIn(currentSaveDataPath);
+    auto file = openRecords(currentSaveDataPath);
     report.printValue("Number of save list for player inventory ", static_cast<int>(file.slotCount()));
     report.printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.findSlot(saveNumber)),
             bool(file.find(saveNumber, playerID)), playerID, "PLAYER INVENTORY");
@@ -89,7 +89,7 @@ void savePlayerInventoryInfo::saveGameContentFromEditor(int saveNumber, int play
         bool showDebugInfo) {
     if (!mainInventoryManager) return;
     const auto record = getPersistanceInventoryListElement(playerID, showDebugInfo);
-    auto file = recordsIn(currentSaveDataPath);
+    auto file = openRecords(currentSaveDataPath);
     const auto old = file.find(saveNumber, playerID);
     writerLog(showDebugInfo)
             .printSaveSummary("Number of objects: ", record->inventoryObjectList.size(), saveNumber, bool(file.findSlot(saveNumber)),
@@ -105,10 +105,10 @@ void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID
         bool showDebugInfo) {
     const writerLog report(showDebugInfo);
     report.printHeading("Loading player inventory with PLAYER ID " + toText(playerID));
-    const auto file = recordsIn(currentSaveDataPath);
+    const auto file = openRecords(currentSaveDataPath);
     report.printLine(toText(static_cast<int>(file.slotCount())));
     const auto saved = file.find(saveNumberToLoad, playerID);
-    hasSavedRecord = bool(saved);
+    wasRecordFound = bool(saved);
     persistanceInfoList.clear();
     if (saved) {
         constexpr int maxSlots = 1000;
@@ -129,7 +129,7 @@ void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID
 }
 
 /// An amount that no inventory holds comes from a damaged file. It would be cut into stacks until the memory is full.
-void savePlayerInventoryInfo::excludeInvalidAmounts() {
+void savePlayerInventoryInfo::leaveOutExcessiveAmounts() {
     const inventoryManager& inventory = *mainInventoryManager;
     if (inventory.infiniteAmountPerSlot || inventory.amountPerSlot < 1) return;
     constexpr int maxStacks = 100;
@@ -143,7 +143,7 @@ void savePlayerInventoryInfo::excludeInvalidAmounts() {
 /// Who was saved with nothing comes back with nothing, and not with what the scene gives to a newcomer.
 void savePlayerInventoryInfo::loadInfoOnMainComponent() {
     mainInventoryManager->initializeInventoryValues();
-    if (!hasSavedRecord) return;
-    excludeInvalidAmounts();
+    if (!wasRecordFound) return;
+    leaveOutExcessiveAmounts();
     mainInventoryManager->setNewInventoryListManagerList(persistanceInfoList);
 }

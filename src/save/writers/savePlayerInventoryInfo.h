@@ -25,6 +25,6 @@ protected:
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 private:
-    void excludeInvalidAmounts();
-    bool hasSavedRecord = false;  // he was saved in that slot, perhaps with nothing
+    void leaveOutExcessiveAmounts();
+    bool wasRecordFound = false;  // he was saved in that slot, perhaps with nothing
 };

@@ -36,10 +36,10 @@ static std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachmentsOn(c
     return current.attachments;
 }
 
-static void addItemIfNeeded(persistanceWeaponListByPlayerInfo& record, const inventoryInfo& item, int index, bool isInHand = false) {
+static void addItemIfNeeded(persistanceWeaponListByPlayerInfo& playerRecord, const inventoryInfo& item, int index, bool isInHand = false) {
     const auto fitted = attachmentsOn(item);
     if (fitted.empty() && !isInHand) return;
-    record.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{.Name = item.Name,
+    playerRecord.weaponList.push_back(std::make_shared<persistanceWeaponInfo>(persistanceWeaponInfo{.Name = item.Name,
             .index = index,
             .isCurrentWeapon = isInHand,
             .weaponUsesAttachment = !fitted.empty(),
@@ -58,20 +58,20 @@ bool savePlayerWeaponsInfo::countsAsInHand(const inventoryInfo& item) const {
     if (item.isMeleeWeapon && drawWeaponRoutine.running() && meleeWeapons && !meleeWeapons->characterIsCarryingWeapon())
         return std::ranges::any_of(persistanceInfoList, isToBeDrawn);
     if (item.isMeleeWeapon) return meleeWeapons && meleeWeapons->isDrawnOrNoted(item.Name);
-    // whoever has died with it means it
+    // or chosen: the next shot draws it
     return (weapons.isUsingWeapons() || weapons.isDrawnOnNextShot()) && weapons.currentWeaponName == item.Name;
 }
 
-void savePlayerWeaponsInfo::addStoredWeapons(persistanceWeaponListByPlayerInfo& record) const {
+void savePlayerWeaponsInfo::addStoredWeapons(persistanceWeaponListByPlayerInfo& playerRecord) const {
     const auto inventory = mainPlayerWeaponsManager->playerInventoryManager;
     if (inventory && inventory->isInitialized()) {
         int index = 0;  // empty slots are not saved
         for (const auto& item : inventory->inventoryList)
-            if (item->amount > 0) addItemIfNeeded(record, *item, firstInventoryIndex - index++, countsAsInHand(*item));
+            if (item->amount > 0) addItemIfNeeded(playerRecord, *item, firstInventoryIndex - index++, countsAsInHand(*item));
     }
     if (const auto bankManager = bank())
         for (std::size_t i = 0; i < bankManager->bankInventoryList.size(); ++i)
-            addItemIfNeeded(record, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
+            addItemIfNeeded(playerRecord, *bankManager->bankInventoryList[i], firstBankIndex - static_cast<int>(i));
 }
 
 /// Inventory and bank build themselves from their lists at their start.
@@ -119,7 +119,7 @@ void savePlayerWeaponsInfo::saveGameContent(int saveNumber, int playerID, const 
     const writerLog report(showDebugInfo);
     report.printHeading("Saving player weapons");
     const auto record = getPersistanceList(playerID, showDebugInfo);
-    auto file = recordsIn(currentSaveDataPath);
+    auto file = openRecords(currentSaveDataPath);
     report.printSeparator();
     report.printValue("Number of weapons: ", static_cast<int>(record->weaponList.size()));
     report.printValue("Current Save Number ", saveNumber);
@@ -132,7 +132,7 @@ void savePlayerWeaponsInfo::loadGameContent(int saveNumberToLoad, int playerID, 
         bool showDebugInfo) {
     const writerLog report(showDebugInfo);
     report.printHeading("Loading player weapons");
-    const auto saved = recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
+    const auto saved = openRecords(currentSaveDataPath).find(saveNumberToLoad, playerID);
     persistanceInfoList = saved ? saved->weaponList : decltype(persistanceInfoList)();
     report.printLoadSummary("Weapons Loaded in Save Number ", saveNumberToLoad, "Weapons amount: ", persistanceInfoList.size());
     for (const auto& weapon : persistanceInfoList)

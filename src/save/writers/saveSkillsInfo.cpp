@@ -2,7 +2,7 @@
 #include "abilities/stats/playerSkillsSystem.h"
 
 void saveSkillsInfo::getMainManager() {
-    if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = playerPart(&playerComponentsManager::mainPlayerSkillsSystem);
+    if (!mainPlayerSkillsSystem) mainPlayerSkillsSystem = partOrFirst(&playerComponentsManager::mainPlayerSkillsSystem);
 }
 
 std::optional<saveSkillsInfo::saveLoadFlags> saveSkillsInfo::getSaveLoadFlags() {

@@ -3,7 +3,7 @@
 #include "damage/health.h"
 
 void saveStatsInfo::getMainManager() {
-    if (!mainPlayerStatsSystem) mainPlayerStatsSystem = playerPart(&playerComponentsManager::mainPlayerStatsSystem);
+    if (!mainPlayerStatsSystem) mainPlayerStatsSystem = partOrFirst(&playerComponentsManager::mainPlayerStatsSystem);
 }
 
 std::optional<saveStatsInfo::saveLoadFlags> saveStatsInfo::getSaveLoadFlags() {

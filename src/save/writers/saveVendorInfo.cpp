@@ -52,5 +52,5 @@ shared<persistanceInventoryListByPlayerInfo> saveVendorInfo::getPersistanceVendo
 }
 
 void saveVendorInfo::loadInfoOnMainComponent() {
-    if (hasSavedRecord) mainVendorSystem->setNewInventoryListManagerList(persistanceInfoList);
+    if (wasRecordFound) mainVendorSystem->setNewInventoryListManagerList(persistanceInfoList);
 }

@@ -7,11 +7,11 @@ template <auto playerRecords>
 class slotWriter : public componentWriter {
 public:
     void copySlot(int fromSlot, int toSlot, const std::string& currentSaveDataPath) override {
-        recordsIn(currentSaveDataPath).copySlot(fromSlot, toSlot);
+        openRecords(currentSaveDataPath).copySlot(fromSlot, toSlot);
     }
 
 protected:
-    static auto recordsIn(const std::string& path) { return slotRecords(path, playerRecords); }
+    static auto openRecords(const std::string& path) { return slotRecords(path, playerRecords); }
 };
 
 /// One that keeps a list of things for each player: the member `list` of his record. W is the derived writer.
@@ -29,7 +29,7 @@ protected:
         const writerLog report(showDebugInfo);
         report.printHeading("Saving " + labels_.subject);
         const auto saved = derived().getPersistanceList(playerID, showDebugInfo);
-        auto file = this->recordsIn(currentSaveDataPath);
+        auto file = this->openRecords(currentSaveDataPath);
         if (!labels_.savedAmount.empty())
             report.printSaveSummary(labels_.savedAmount, ((*saved).*list).size(), saveNumber, bool(file.findSlot(saveNumber)),
                     bool(file.find(saveNumber, playerID)), playerID);
@@ -39,8 +39,8 @@ protected:
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override {
         const writerLog report(showDebugInfo);
         report.printHeading("Loading " + labels_.subject);
-        const auto saved = this->recordsIn(currentSaveDataPath).find(saveNumberToLoad, playerID);
-        hasSavedRecord = bool(saved);
+        const auto saved = this->openRecords(currentSaveDataPath).find(saveNumberToLoad, playerID);
+        wasRecordFound = bool(saved);
         auto& loadedList = derived().persistanceInfoList;
         loadedList = saved ? (*saved).*list : std::decay_t<decltype(loadedList)>();
         report.printLoadSummary(labels_.loadedSubject + " Loaded in Save Number ", saveNumberToLoad, labels_.loadedAmount,
@@ -48,7 +48,7 @@ protected:
         derived().loadInfoOnMainComponent();
     }
 
-    bool hasSavedRecord = false;  // he was saved in that slot, perhaps without any
+    bool wasRecordFound = false;  // he was saved in that slot, perhaps without any
 
 private:
     W& derived() { return static_cast<W&>(*this); }

@@ -4,7 +4,7 @@
 void stockWriter::writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record,
         bool showDebugInfo) {
     const writerLog report(showDebugInfo);
-    auto file = recordsIn(path);
+    auto file = openRecords(path);
     report.printHeading(heading_);
     report.printValue("Number of objects: ", static_cast<int>(record->inventoryObjectList.size()));
     report.printValue("Current Save Number ", saveNumber);
@@ -25,8 +25,8 @@ void stockWriter::saveGameContentFromEditor(int saveNumber, int playerID, const 
 void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& currentSaveDataPath, bool showDebugInfo) {
     const writerLog report(showDebugInfo);
     report.printHeading("Loading " + lowerCase(name_));
-    const auto saved = recordsIn(currentSaveDataPath).findCommonRecord(saveNumberToLoad);
-    hasSavedRecord = bool(saved);
+    const auto saved = openRecords(currentSaveDataPath).findCommonRecord(saveNumberToLoad);
+    wasRecordFound = bool(saved);
     persistanceInfoList.clear();
     if (saved)
         for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));

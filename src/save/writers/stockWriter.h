@@ -19,7 +19,7 @@ protected:
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
     void saveGameContentFromEditor(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
-    bool hasSavedRecord = false;  // it was saved in that slot, perhaps with nothing in it
+    bool wasRecordFound = false;  // it was saved in that slot, perhaps with nothing in it
 
 private:
     void writeRecord(int saveNumber, const std::string& path, const shared<persistanceInventoryListByPlayerInfo>& record,

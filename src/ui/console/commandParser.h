@@ -49,5 +49,5 @@ public:
 
     bool autocompletingCommand = false;
     int currentAutocompleteCommandIndex = 0;
-    std::string currentAutocompleteCommandFound;  ///< What was typed before the first one.
+    std::string currentAutocompleteCommandFound;  ///< What the player typed himself.
 };

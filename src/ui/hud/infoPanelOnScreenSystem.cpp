@@ -13,7 +13,7 @@ void infoPanelOnScreenSystem::triggerEntered(ref<collider> other) { checkTrigger
 void infoPanelOnScreenSystem::triggerLeft(ref<collider> other) { checkTriggerInfo(other, false); }
 
 void infoPanelOnScreenSystem::step() {
-    for (const auto& player : playersInside.removeStale(&object())) handlePlayerLeft(player);
+    for (const auto& player : playersInside.removeInactive(&object())) handlePlayerLeft(player);
 }
 
 void infoPanelOnScreenSystem::switchedOff() {

@@ -106,10 +106,10 @@ void keysInText::beforeDrawing() {
     const bool textChanged = currentText != shownText;
     if (textChanged) sourceText = currentText;
     const bool keysMayHaveChanged = std::exchange(mustRecheckKeys, input->editInputMenuOpened),
-               isOtherDevice = shownDevice != currentDevice() || shownKeyboardLayout != keyboardLayout();
+               isOtherDevice = shownDevice != currentDevice() || shownKeyboardLayout != allKeyLabels();
     if (!keysMayHaveChanged && !isOtherDevice && !textChanged) return;
     shownDevice = currentDevice();
-    shownKeyboardLayout = keyboardLayout();
+    shownKeyboardLayout = allKeyLabels();
     shownText = withKeyNames(sourceText);
     screenText ? screenText->setText(shownText) : worldSign->setText(shownText);
 }

@@ -101,7 +101,7 @@ void playerInfoPanelOnScreenSystem::beforeDrawing() {
 
 void playerInfoPanelOnScreenSystem::updatePanel() {
     if (!objectToFollow) return disablePanelInfo(nullptr);
-    // the key is the keyboard's or gamepad's
+    // the key's label follows the device
     if (shownHint && currentPanel->panelText) currentPanel->panelText->setText(textOf(*shownHint));
     if (useFixedPanelPosition) placeFixedPanel();
     else calculatePanelPosition();

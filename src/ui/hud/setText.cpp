@@ -26,7 +26,7 @@ void setText::triggerLeft(ref<collider> other) {
 }
 
 void setText::step() {
-    if (!readers.removeStale(&object()).empty()) hideIfNobodyReads();
+    if (!readers.removeInactive(&object()).empty()) hideIfNobodyReads();
 }
 
 void setText::switchedOff() {

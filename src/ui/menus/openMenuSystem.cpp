@@ -5,9 +5,9 @@
 
 void openMenuSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (newPlayer == currentPlayer && mainMenuPause) return;
-    if (isHoldingMenus) applyOpenState(false);  // the one before keeps no menu that nobody would close
+    if (isHoldingMenuKeys) openOrCloseAtOnce(false);  // the one before keeps no menu that nobody would close
     stopOpenOrCloseMenuRoutine();
-    menuOpened = isHoldingMenus = isPageOpen = false;  // also when that player is gone
+    menuOpened = isHoldingMenuKeys = isPageOpen = false;  // also when that player is gone
     currentPlayer = newPlayer;
     mainMenuPause = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
 }
@@ -25,12 +25,12 @@ void openMenuSystem::openOrCloseMenu(bool state) {
 /// Who would lead the player out again is gone.
 void openMenuSystem::switchedOff() {
     stopOpenOrCloseMenuRoutine();
-    if (isHoldingMenus && !world().isClearing()) applyOpenState(false);
+    if (isHoldingMenuKeys && !world().isClearing()) openOrCloseAtOnce(false);
 }
 
 /// What else closes its menu, a fall, death, another player's pause, lets the player go, too; so does what kept it from opening.
 void openMenuSystem::frame() {
-    if (isHoldingMenus && !menuRoutine.running() && !isNamedMenuOpen()) applyOpenState(false);
+    if (isHoldingMenuKeys && !menuRoutine.running() && !isNamedMenuOpen()) openOrCloseAtOnce(false);
 }
 
 bool openMenuSystem::isNamedMenuOpen() const {
@@ -41,21 +41,21 @@ bool openMenuSystem::isNamedMenuOpen() const {
 routine openMenuSystem::openOrCloseMenuRoutine(bool state) {
     menuOpened = state;
     if (state) {
-        isHoldingMenus = true;
+        isHoldingMenuKeys = true;
         mainMenuPause->hold({menuPause::held::pauseKey, menuPause::held::menuCycling}, this);
     }
     const float delay = state ? openMenuDelay : closeMenuDelay;
     if (delay > 0) co_await seconds(delay);
-    applyOpenState(state);
+    openOrCloseAtOnce(state);
 }
 
-void openMenuSystem::applyOpenState(bool state) {
+void openMenuSystem::openOrCloseAtOnce(bool state) {
     menuOpened = state;
     if (!mainMenuPause) return;
     mainMenuPause->letGo(menuPause::held::menuKeys, this);
     setNamedMenuOpen(state);
     if (state) return mainMenuPause->hold(menuPause::held::menuKeys, this);
-    isHoldingMenus = false;
+    isHoldingMenuKeys = false;
     mainMenuPause->letGoAll(this);
 }
 

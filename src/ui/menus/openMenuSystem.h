@@ -29,11 +29,11 @@ protected:
 
 private:
     routine openOrCloseMenuRoutine(bool state);
-    void applyOpenState(bool state);
+    void openOrCloseAtOnce(bool state);
     void setNamedMenuOpen(bool state);
     bool isNamedMenuOpen() const;
 
-    bool isHoldingMenus = false;  // the player's own keys for menus are off
-    bool isPageOpen = false;      // of the pause menu, opened by this one
+    bool isHoldingMenuKeys = false;  // the player's own keys for menus are off
+    bool isPageOpen = false;         // of the pause menu, opened by this one
     routineSlot menuRoutine;
 };

@@ -123,7 +123,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::resetCameraPosition() {
 }
 
 routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
-    const snapOnExit snapBack{mainCamera, mainCamera->parent()};
+    const snapOnScopeExit snapBack{mainCamera, mainCamera->parent()};
     logInformation("new parent " + snapBack.parent->object().name, this);
     easedMove easing = easedMove::atSpeed(distance(mainCamera->position(), snapBack.parent->position()), resetCameraPositionSpeed);
     while (snapBack.isStillAttached() && !easing.isOverdue()) {

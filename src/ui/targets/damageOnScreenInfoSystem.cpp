@@ -25,11 +25,11 @@ int damageOnScreenInfoSystem::addNewTarget(ref<transform> newTarget, bool remove
 
 bool damageOnScreenInfoSystem::isTarget(int objectId) const { return bool(withID(targetInfoList, objectId)); }
 
-void damageOnScreenInfoSystem::setDamageInfo(int objectId, float amount, bool isDamage, vector3 direction, float healhtAmount,
+void damageOnScreenInfoSystem::setDamageInfo(int objectId, float amount, bool isDamage, vector3 direction, float remainingHealth,
         float criticalDamageProbability) {
     if (showDamageActive && isTarget(objectId))
         forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) {
-            player.setDamageInfo(objectId, amount, isDamage, direction, healhtAmount, criticalDamageProbability);
+            player.setDamageInfo(objectId, amount, isDamage, direction, remainingHealth, criticalDamageProbability);
         });
 }
 

@@ -15,7 +15,8 @@ public:
     /// Answers its identifier; -1 while the numbers are switched off.
     int addNewTarget(ref<transform> newTarget, bool removeDamageInScreenOnDeathValue, vector3 iconOffset);
     bool isTarget(int objectId) const;
-    void setDamageInfo(int objectId, float amount, bool isDamage, vector3 direction, float healhtAmount, float criticalDamageProbability);
+    void setDamageInfo(int objectId, float amount, bool isDamage, vector3 direction, float remainingHealth,
+            float criticalDamageProbability);
     void removeElementFromList(int objectId);
     void removeElementFromTargetListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer);  ///< That one has removed it by itself.
 };

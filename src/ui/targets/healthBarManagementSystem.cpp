@@ -2,7 +2,7 @@
 #include "blocks/byIdentifier.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
 
-using barInfo = healthSliderInfo;
+using quickBar = healthSliderInfo;
 using playerBars = playerHealthBarManagementSystem;
 
 void healthBarManagementSystem::addNewPlayer(ref<playerHealthBarManagementSystem> newPlayer) {
@@ -59,38 +59,38 @@ void healthBarManagementSystem::removeElementFromObjectiveListCalledByPlayer(int
 
 /// One of a bar's amounts or states, here and with all players.
 template <class T>
-void healthBarManagementSystem::changeBarValue(int objectID, T healthSliderInfo::*member, T value, void (playerBars::*notify)(int, T)) {
+void healthBarManagementSystem::changeBarValue(int objectID, T healthSliderInfo::*member, T value, void (playerBars::*setter)(int, T)) {
     if (!showSlidersActive) return;
     if (const auto info = withID(healthSliderInfoList, objectID)) (*info).*member = value;
-    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { (player.*notify)(objectID, value); });
+    forEachPlayer(playerHealthBarManagementSystemList, [&](playerBars& player) { (player.*setter)(objectID, value); });
 }
 
 void healthBarManagementSystem::updateSliderAmount(int objectID, float value) {
-    changeBarValue(objectID, &barInfo::healthAmount, value, &playerBars::updateSliderAmount);
+    changeBarValue(objectID, &quickBar::healthAmount, value, &playerBars::updateSliderAmount);
 }
 
 void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
-    changeBarValue(objectID, &barInfo::shieldAmount, value, &playerBars::updateShieldSliderAmount);
+    changeBarValue(objectID, &quickBar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
 }
 
 void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) {
-    changeBarValue(objectID, &barInfo::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
+    changeBarValue(objectID, &quickBar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
 }
 
 void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) {
-    changeBarValue(objectID, &barInfo::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
+    changeBarValue(objectID, &quickBar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
 }
 
 void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) {
-    changeBarValue(objectID, &barInfo::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
+    changeBarValue(objectID, &quickBar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
 }
 
 void healthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) {
-    changeBarValue(objectID, &barInfo::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
+    changeBarValue(objectID, &quickBar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
 }
 
 void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) {
-    changeBarValue(objectID, &barInfo::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
+    changeBarValue(objectID, &quickBar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
 }
 
 void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {

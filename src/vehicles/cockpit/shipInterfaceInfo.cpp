@@ -4,7 +4,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiSlider.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 
 static void writeRounded(const ref<uiText>& where, float value, const char* unit = "") {
@@ -41,7 +41,7 @@ void shipInterfaceInfo::shipEnginesState(bool state) { writeText(enginesState, s
 void shipInterfaceInfo::beforeDrawing() {
     if (!interfaceEnabled || !vehicle) return;
     if (compassEnabled) showCompassAndPitch();
-    showReadouts();
+    showFlightData();
     showSupplies();
 }
 
@@ -67,7 +67,7 @@ void shipInterfaceInfo::showCompassAndPitch() {
     altitudeMarks->setAnchoredPosition({markPosition.x, moveToward(markPosition.y, angle, altitudeMarkSpeed * frameTime())});
 }
 
-void shipInterfaceInfo::showReadouts() const {
+void shipInterfaceInfo::showFlightData() const {
     const transform& ship = vehicle->transform;
     const vector3 angles = ship.eulerAngles(), position = ship.position();
     writeRounded(pitchValue, angles.x, " º");

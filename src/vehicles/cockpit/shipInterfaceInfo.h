@@ -44,6 +44,6 @@ protected:
 
 private:
     void showCompassAndPitch();
-    void showReadouts() const;
+    void showFlightData() const;
     void showSupplies() const;
 };

@@ -51,11 +51,11 @@ void vehicleInterface::enableOrDisableInterface(bool state) {
     for (const auto& e : interfaceElementList) {
         if (!e->disableWhenVehicleOff || !e->containsBool) continue;
         setControlValue(*e, e->originalBoolValue ? 1.f : 0.f);
-        applyBoolValue(*e, e->originalBoolValue);
+        sendBoolValue(*e, e->originalBoolValue);
     }
 }
 
-void vehicleInterface::applyBoolValue(interfaceElement& e, bool state) {
+void vehicleInterface::sendBoolValue(interfaceElement& e, bool state) {
     e.currentBoolValue = state;
     if (e.setValueOnText && e.valuetText)
         e.valuetText->setText(e.useCustomValueOnText ? (state ? e.boolActiveCustomText : e.boolNoActiveCustomText)
@@ -83,7 +83,7 @@ void vehicleInterface::checkPressedUIElememt(ref<sceneObject> uiElement) {
             if (e->setValueOnText && e->valuetText) e->valuetText->setText(std::to_string(roundToInt(e->currentAmountValue)));
             e->eventToCallAmount(e->currentAmountValue);
         }
-        if (e->containsBool) applyBoolValue(*e, toggle ? toggle->isOn() : bar || slider ? value != 0 : !e->currentBoolValue);
+        if (e->containsBool) sendBoolValue(*e, toggle ? toggle->isOn() : bar || slider ? value != 0 : !e->currentBoolValue);
     }
 }
 

@@ -75,7 +75,7 @@ private:
     void toggleGrab(const ref<uiRect>& panel, bool& modeFlag);
     void releasePanel();
     static void setControlValue(const interfaceElement&, float value);
-    static void applyBoolValue(interfaceElement&, bool state);
+    static void sendBoolValue(interfaceElement&, bool state);
     bool startInitialized = false;
     ref<playerInputManager> playerInput;
 };

@@ -1,7 +1,7 @@
 #include "vehicles/hub/vehicleDamageReceiver.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
-ref<healthManagement> vehicleDamageReceiver::ownerHealth() { return hudManager; }
+ref<healthManagement> vehicleDamageReceiver::partOwner() { return hudManager; }
 
 void vehicleDamageReceiver::setVehicle(ref<sceneObject> vehicleSceneObject, ref<vehicleHUDManager> currentVehicleHUDManager) {
     vehicle = vehicleSceneObject;

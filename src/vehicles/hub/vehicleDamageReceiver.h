@@ -68,5 +68,5 @@ public:
     void removeDamagetTargetOverTimeState() { removeDamagetTargetOverTimeStateWithHealthManagement(); }
 
 private:
-    ref<healthManagement> ownerHealth() override;
+    ref<healthManagement> partOwner() override;
 };

@@ -15,7 +15,7 @@
 #include "ui/targets/damageInScreen.h"
 #include "vehicles/hub/vehicleController.h"
 #include "vehicles/hub/vehicleDamageReceiver.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "vehicles/seats/vehicleCameraController.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
@@ -92,7 +92,7 @@ void vehicleHUDManager::regenerate(const regeneration& settings, timestamp& last
     if (settings.isContinuous) {
         if (settings.speed > 0) (this->*refill)(frameTime() * settings.speed);
     } else {
-        lastChange.advanceToLastDue(settings.delay);
+        lastChange.advanceToDueTime(settings.delay);
         (this->*refill)(settings.amount);
     }
 }

@@ -401,7 +401,7 @@ private:
     void applyHit(const hitInfo&, bool skipsRepeatCheck);
     float damageThroughWeakSpot(damageReceiverInfo&, float amount);
     void damageItself(float amount, bool skipsRepeatCheck);
-    hitInfo makeOwnHit(float amount, vector3 direction, vector3 position) const;  // dealt by it
+    hitInfo makeHit(float amount, vector3 direction, vector3 position) const;  // dealt by it
     hitInfo selfInflictedHit(float amount) const;
     routine takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath);
     std::vector<receivedHit> projectilesReceived;

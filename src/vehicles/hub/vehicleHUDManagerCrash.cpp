@@ -11,9 +11,9 @@
 #include "platform/physics/collision.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/hub/vehicleController.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "weapons/projectiles/projectileSystem.h"
 #include "world/map/mapObjectInformation.h"
@@ -47,7 +47,7 @@ void vehicleHUDManager::collisionEntered(const collision& c) {
 void vehicleHUDManager::takeCrashDamage(vector3 contact, float speed) {
     const float amount =
             (useCurrentVelocityAsDamage ? speed : defaultDamageCollision) * (collisionDamageMultiplier > 0 ? collisionDamageMultiplier : 1);
-    const hitInfo hit = makeOwnHit(amount, normalized(contact - object().transform.position()), contact);
+    const hitInfo hit = makeHit(amount, normalized(contact - object().transform.position()), contact);
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
     applyDamage::checkHealth(&object(), hit);
 }
@@ -60,7 +60,7 @@ void vehicleHUDManager::damageHitObject(const collision& c, float relativeSpeed)
         logInformation("Vehicle Velocity: " + toText(vehicleSpeed), this);
     }
     if (relativeSpeed <= minCollisionVelocityToDamage || vehicleSpeed <= minVehicleVelocityToDamage || !c.otherObject) return;
-    hitInfo hit = makeOwnHit(relativeSpeed * damageMultiplierOnCollision, c.contacts.front().normal, c.contacts.front().point);
+    hitInfo hit = makeHit(relativeSpeed * damageMultiplierOnCollision, c.contacts.front().normal, c.contacts.front().point);
     hit.ignoreShield = ignoreShieldOnCollision;
     hit.damageTypeID = damageTypeID;
     if (showDebugLogCollisions) logInformation("Collision Damage To Apply: " + toText(hit.damageAmount), this);
@@ -83,7 +83,7 @@ void vehicleHUDManager::launchCharacterOnVehicleCollision(vector3 collisionDirec
             ragdoll->pushFullCharacter(collisionDirection);
         }
         if (!applyDamageToDriver || !character) continue;
-        hitInfo hit = makeOwnHit(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection,
+        hitInfo hit = makeHit(useCollisionVelocityAsDamage ? collisionVelocity : collisionDamageAmount, collisionDirection,
                 character->transform.position());
         hit.ignoreShield = ignoreShieldOnLaunch;
         applyDamage::checkHealth(character, hit);

@@ -59,7 +59,7 @@ int vehicleHUDManager::getClosesWeakSpotIndex(vector3 collisionPosition) const {
     return closest;
 }
 
-hitInfo vehicleHUDManager::makeOwnHit(float amount, vector3 direction, vector3 position) const {
+hitInfo vehicleHUDManager::makeHit(float amount, vector3 direction, vector3 position) const {
     return {.damageAmount = amount,
             .fromDirection = direction,
             .damagePosition = position,
@@ -69,7 +69,7 @@ hitInfo vehicleHUDManager::makeOwnHit(float amount, vector3 direction, vector3 p
 }
 
 hitInfo vehicleHUDManager::selfInflictedHit(float amount) const {
-    hitInfo hit = makeOwnHit(amount, object().transform.forward(), object().transform.position() + object().transform.up() * 1.5f);
+    hitInfo hit = makeHit(amount, object().transform.forward(), object().transform.position() + object().transform.up() * 1.5f);
     hit.searchClosestWeakSpot = false;
     return hit;
 }
@@ -88,7 +88,7 @@ routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float
     begin.setToNow(), lastTick.setToNow();
     while (!destroyed && (!begin.hasElapsed(duration) || toDeath)) {
         if (lastTick.hasElapsed(rate)) {
-            lastTick.advanceToLastDue(rate);
+            lastTick.advanceToDueTime(rate);
             hitInfo hit = selfInflictedHit(amount);
             hit.damageConstant = true;
             applyHit(hit, false);

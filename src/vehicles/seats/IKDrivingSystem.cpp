@@ -13,7 +13,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
@@ -48,7 +48,7 @@ void IKDrivingSystem::frame() {
     removeDestroyedPassengers();
     for (const auto& passengerInfo : std::vector(passengerComponentsList)) {
         if (!passengerInfo->currentPassenger->isActiveInScene()) putOut(passengerInfo->currentPassenger);
-        else if (passengerInfo->phase == passengerComponents::phases::sitting) {  // the game may lead him now, or no longer
+        else if (passengerInfo->phase == passengerComponents::phases::sitting) {  // AI may control him now, or no longer
             const playerRoles roleBefore = passengerInfo->playerRole;
             updatePlayerRole(*passengerInfo);
             if (passengerInfo->playerRole == playerRoles::passenger) keepViewUpright(*passengerInfo);
@@ -64,7 +64,7 @@ void IKDrivingSystem::switchedOff() {
 
 // Who
 
-IKDrivingSystem::passenger IKDrivingSystem::findPassengerInfo(const ref<sceneObject>& character) const {
+IKDrivingSystem::sharedPassenger IKDrivingSystem::findPassengerInfo(const ref<sceneObject>& character) const {
     for (const auto& passengerInfo : passengerComponentsList)
         if (character && passengerInfo->currentPassenger == character) return passengerInfo;
     return {};
@@ -155,7 +155,7 @@ vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) con
 
 /// Where one gets out: in the middle of the vehicle, or before the net around the world if it is stuck in that, since behind it
 /// nobody gets back.
-vector3 IKDrivingSystem::reachableCenter() const {
+vector3 IKDrivingSystem::centerWithinBorders() const {
     constexpr float clearance = 2;
     vector3 center = vehicle->transform.position();
     if (!vehicleGravityManager) return center;
@@ -187,16 +187,17 @@ ref<transform> IKDrivingSystem::outermostVehicle() const {
 std::optional<vector3> IKDrivingSystem::findFreeExitOnSide(const seatInfo& seat, seatInfo::getOffSide side, rotation tilt) const {
     const auto& place = seat.getOffTransform(side);
     if (!place || !seat.seatTransform) return {};
-    const vector3 up = HUDManager->up(), vehiclePosition = vehicle->transform.position(), center = reachableCenter();
+    const vector3 up = HUDManager->up(), vehiclePosition = vehicle->transform.position(), center = centerWithinBorders();
     const vector3 exitPosition = center + tilt * (place->position() - vehiclePosition),
-                  from = exitPosition + tilt * project(seat.seatTransform->position() - place->position(), place->right());
+                  exitStart = exitPosition + tilt * project(seat.seatTransform->position() - place->position(), place->right());
     const ref<transform> ownVehicle = outermostVehicle();
     constexpr float radius = 0.1f, height = 0.5f;
     rayHit hit;
-    const vector3 seatPosition = center + tilt * (seat.seatTransform->position() - vehiclePosition) + up * height,
-                  sweepStart = from + up * height;
-    if (findSolid(seatPosition, sweepStart - seatPosition, hit, distance(seatPosition, sweepStart), HUDManager->layer, {ownVehicle})
-            || findSolid(sweepStart, radius, exitPosition - from, hit, distance(from, exitPosition), HUDManager->layer, {ownVehicle})) {
+    const vector3 aboveSeat = center + tilt * (seat.seatTransform->position() - vehiclePosition) + up * height,
+                  sweepStart = exitStart + up * height;
+    if (findSolid(aboveSeat, sweepStart - aboveSeat, hit, distance(aboveSeat, sweepStart), HUDManager->layer, {ownVehicle})
+            || findSolid(sweepStart, radius, exitPosition - exitStart, hit, distance(exitStart, exitPosition), HUDManager->layer,
+                    {ownVehicle})) {
         if (showDebugPrint) {
             logInformation(std::string("Obstacle detected at the ") + (side == seatInfo::getOffSide::right ? "right" : "left") + " side",
                     this);
@@ -204,7 +205,7 @@ std::optional<vector3> IKDrivingSystem::findFreeExitOnSide(const seatInfo& seat,
         }
         return {};
     }
-    const float rayHeight = std::max(height, dot(seatPosition - exitPosition, up));  // a wide truck is what one stands on beside its gun
+    const float rayHeight = std::max(height, dot(aboveSeat - exitPosition, up));  // beside a mounted gun one stands on its truck
     return findSolid(exitPosition + up * rayHeight, -up, hit, seat.getOffDistance + rayHeight, HUDManager->layer, {&vehicle->transform})
             ? hit.point
             : exitPosition;
@@ -212,7 +213,7 @@ std::optional<vector3> IKDrivingSystem::findFreeExitOnSide(const seatInfo& seat,
 
 std::optional<vector3> IKDrivingSystem::findFreeExit(const seatInfo& seat) const {
     const auto otherSide = seat.getOffPlace == seatInfo::getOffSide::left ? seatInfo::getOffSide::right : seatInfo::getOffSide::left;
-    // where it leans on a wall its own side lies below the ground
+    // as it lies, then as if upright: a side may be underground
     for (const rotation tilt : {rotation(), rotation::between(vehicle->transform.up(), HUDManager->up())}) {
         if (const auto position = findFreeExitOnSide(seat, seat.getOffPlace, tilt)) return position;
         if (showDebugPrint) logInformation("Checking the other side to get off", this);
@@ -222,7 +223,7 @@ std::optional<vector3> IKDrivingSystem::findFreeExit(const seatInfo& seat) const
 }
 
 vector3 IKDrivingSystem::positionOnTop() const {
-    const vector3 up = HUDManager->up(), center = reachableCenter();
+    const vector3 up = HUDManager->up(), center = centerWithinBorders();
     constexpr float maxHeight = 6, headroom = 2;
     rayHit hit;
     const float clearHeight = findSolid(center, up, hit, maxHeight, HUDManager->layer, {&vehicle->transform})
@@ -266,7 +267,7 @@ void IKDrivingSystem::setPassengerComponents(passengerComponents& passengerInfo,
             passengerInfo.playerControllerManager && passengerInfo.playerControllerManager->isPlayerUsingMeleeWeapons();
 }
 
-void IKDrivingSystem::removePassengerInfo(const passenger& passengerInfo) {
+void IKDrivingSystem::removePassengerInfo(const sharedPassenger& passengerInfo) {
     passengerInfo->actionSystemRoutine.stop();
     seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
     seat.currentPassenger = nullptr;

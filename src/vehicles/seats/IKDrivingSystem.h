@@ -169,23 +169,23 @@ protected:
     void switchedOff() override;
 
 private:
-    using passenger = shared<passengerComponents>;
+    using sharedPassenger = shared<passengerComponents>;
     using playerRoles = passengerComponents::playerRoles;
-    passenger findPassengerInfo(const ref<sceneObject>& character) const;
-    passenger drivingPlayer() const;  // a player who drives
+    sharedPassenger findPassengerInfo(const ref<sceneObject>& character) const;
+    sharedPassenger drivingPlayer() const;  // a player who drives
     static bool isPlayer(const passengerComponents&);
 
     bool drivesRemotely(const passengerComponents& passengerInfo) const { return canBeDrivenRemotely && isPlayer(passengerInfo); }
 
     void setPassengerInfo(const shared<IKDrivingInformation>& seat, const ref<sceneObject>& character);
     void setPassengerComponents(passengerComponents&, const ref<sceneObject>& character) const;
-    void removePassengerInfo(const passenger&);
+    void removePassengerInfo(const sharedPassenger&);
     void removeDestroyedPassengers();
     void updateOccupancy();
     void updateSeatOffer(const ref<sceneObject>& character);
     std::optional<vector3> findFreeExitOnSide(const seatInfo&, seatInfo::getOffSide, rotation tilt = {}) const;
     std::optional<vector3> findFreeExit(const seatInfo&) const;  // on his own side first
-    vector3 reachableCenter() const;
+    vector3 centerWithinBorders() const;
     ref<transform> outermostVehicle() const;
     vector3 positionOnTop() const;
     bool isNearSeat(const passengerComponents&) const;  // not yet halfway to where one gets off
@@ -194,8 +194,8 @@ private:
     routine makeWreckSolid(std::vector<ref<collider>> limbs);
 
     // The body
-    void sitDown(const passenger&);
-    void standUp(const passenger&, std::optional<vector3> exitPosition, vector3 newUp);
+    void sitDown(const sharedPassenger&);
+    void standUp(const sharedPassenger&, std::optional<vector3> exitPosition, vector3 newUp);
     vector3 alignPassenger(const passengerComponents&, vector3 newUp) const;
     void attachToSeat(passengerComponents&);
     void detachFromSeat(passengerComponents&);
@@ -209,19 +209,19 @@ private:
     void beginPassengerView(passengerComponents&);
     void endPassengerView(passengerComponents&);
     void keepViewUpright(const passengerComponents&) const;
-    void lendCamera(passengerComponents&);
+    void lendCameraToVehicle(passengerComponents&);
     void returnCamera(passengerComponents&);
     void adoptVehicleView(passengerComponents&) const;
     routine adjustCamera(ref<transform> eye, ref<transform> newParent);
 
     // Actions
     bool shouldClimb(const passengerComponents&) const;
-    routine climbIn(passenger);
-    routine climbOut(passenger);
-    void cancelEntry(const passenger&, bool wasOutside);
+    routine climbIn(sharedPassenger);
+    routine climbOut(sharedPassenger);
+    void cancelEntry(const sharedPassenger&, bool wasApproaching);
     bool isActionRunning(const passengerComponents&) const;
 
-    std::vector<passenger> passengerComponentsList;  // in arrival order
+    std::vector<sharedPassenger> passengerComponentsList;  // in arrival order
     bool originalCanBeDrivenRemotelyValue = false, checkIfPlayerStartInVehicle = false, getDriverPosition = false;
     vector3 newAngularDirection;
     routineSlot startInVehicleRoutine, CollidersStateRoutine;

@@ -35,7 +35,7 @@ bool IKDrivingSystem::isNearSeat(const passengerComponents& passengerInfo) const
             < distance(getGetOffPosition(*passengerInfo.seat), seat) / 2;
 }
 
-routine IKDrivingSystem::climbIn(passenger passengerInfo) {
+routine IKDrivingSystem::climbIn(sharedPassenger passengerInfo) {
     playerController& controller = *passengerInfo->playerControllerManager;
     seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
     const auto actions = passengerInfo->mainPlayerActionSystem;
@@ -86,7 +86,7 @@ routine IKDrivingSystem::climbIn(passenger passengerInfo) {
 }
 
 /// He has never sat there: only what the action had begun is undone.
-void IKDrivingSystem::cancelEntry(const passenger& passengerInfo, bool wasOutside) {
+void IKDrivingSystem::cancelEntry(const sharedPassenger& passengerInfo, bool wasOutside) {
     const ref<sceneObject> character = passengerInfo->currentPassenger;
     playerController& controller = *passengerInfo->playerControllerManager;
     const seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
@@ -129,7 +129,7 @@ struct scopedBrake {
 };
 
 /// From a slow vehicle he steps when it stands, from a fast one he jumps. The view returns at the end, in a jump sooner.
-routine IKDrivingSystem::climbOut(passenger passengerInfo) {
+routine IKDrivingSystem::climbOut(sharedPassenger passengerInfo) {
     playerController& controller = *passengerInfo->playerControllerManager;
     seatInfo& seat = passengerInfo->seat->vehicleSeatInfo;
     const ref<sceneObject> character = passengerInfo->currentPassenger;

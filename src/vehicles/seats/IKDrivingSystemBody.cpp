@@ -11,15 +11,15 @@
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "vehicles/models/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 using held = playerController::held;
-static constexpr int sittingID = animatorId("Driving"), ridingID = animatorId("Riding");  // of the body's controller: in a seat, or upright
+static constexpr int sittingID = animatorId("Driving"), standingID = animatorId("Riding");  // of the body's animator: in a seat, or upright
 
-void IKDrivingSystem::sitDown(const passenger& passengerInfo) {
+void IKDrivingSystem::sitDown(const sharedPassenger& passengerInfo) {
     playerController& controller = *passengerInfo->playerControllerManager;
     passengerInfo->phase = passengerComponents::phases::sitting;
     passengerInfo->passengerPhysicallyOnVehicle = !drivesRemotely(*passengerInfo);
@@ -64,11 +64,11 @@ void IKDrivingSystem::attachToSeat(passengerComponents& passengerInfo) {
     passengerInfo.seat->disableIKOnPassengerSmoothly = false;
     passengerInfo.seat->currentDriveIkWeightValue = 1;
     if (passengerInfo.IKManager) passengerInfo.IKManager->setDrivingState(true, passengerInfo.seat);
-    if (controller.animator) controller.animator->setBool(passengerInfo.seat->vehicleSeatInfo.standing ? ridingID : sittingID, true);
+    if (controller.animator) controller.animator->setBool(passengerInfo.seat->vehicleSeatInfo.standing ? standingID : sittingID, true);
 }
 
 /// First his view, then his body, then the events.
-void IKDrivingSystem::standUp(const passenger& passengerInfo, std::optional<vector3> exitPosition, vector3 newUp) {
+void IKDrivingSystem::standUp(const sharedPassenger& passengerInfo, std::optional<vector3> exitPosition, vector3 newUp) {
     const auto character = passengerInfo->currentPassenger;
     const bool wasOnVehicle = passengerInfo->passengerPhysicallyOnVehicle;
     const playerRoles roleBefore = passengerInfo->playerRole;
@@ -126,7 +126,7 @@ vector3 IKDrivingSystem::alignPassenger(const passengerComponents& passengerInfo
 void IKDrivingSystem::detachFromSeat(passengerComponents& passengerInfo) {
     playerController& controller = *passengerInfo.playerControllerManager;
     if (passengerInfo.IKManager) passengerInfo.IKManager->setDrivingState(false, nullptr);
-    for (const int poseID : {sittingID, ridingID})
+    for (const int poseID : {sittingID, standingID})
         if (controller.animator) controller.animator->setBool(poseID, false);
     attachToCarrier(&passengerInfo.currentPassenger->transform, nullptr);
     if (passengerInfo.mainRigidbody) passengerInfo.mainRigidbody->setKinematic(false);

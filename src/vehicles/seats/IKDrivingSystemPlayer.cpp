@@ -35,7 +35,7 @@ void IKDrivingSystem::callDriverChangeEvents(const passengerComponents& passenge
     if (isDriver && !wasDriver && useEventOnDriverGetOn) eventOnDriverGetOn(passengerInfo.currentPassenger);
 }
 
-IKDrivingSystem::passenger IKDrivingSystem::drivingPlayer() const {
+IKDrivingSystem::sharedPassenger IKDrivingSystem::drivingPlayer() const {
     for (const auto& passengerInfo : passengerComponentsList)
         if (passengerInfo->playerRole == playerRoles::driver) return passengerInfo;
     return {};
@@ -56,7 +56,7 @@ void IKDrivingSystem::startDriving(passengerComponents& passengerInfo) {
         vehicleCameraManager->getPlayer(passengerInfo.currentPassenger);
         vehicleCameraManager->setCameraPosition(firstPerson);
         vehicleCameraManager->changeCameraDrivingState(true, resetCameraRotationWhenGetOn);
-        if (rig->isCameraTypeFree()) lendCamera(passengerInfo);
+        if (rig->isCameraTypeFree()) lendCameraToVehicle(passengerInfo);
         vehicleCameraManager->setCheckCameraShakeActiveState(true);
     }
     // the bars of weapons and abilities do nothing here
@@ -138,7 +138,7 @@ void IKDrivingSystem::endPassengerView(passengerComponents& passengerInfo) {
 // The picture goes into the vehicle and back
 
 /// It slides onto its place, but is there at once when the game begins at the wheel.
-void IKDrivingSystem::lendCamera(passengerComponents& passengerInfo) {
+void IKDrivingSystem::lendCameraToVehicle(passengerComponents& passengerInfo) {
     const auto mainCamera = passengerInfo.playerCameraManager->mainCamera;
     const auto place = vehicleCameraManager->getCurrentCameraTransform();
     if (!mainCamera || !place) return;
@@ -207,7 +207,7 @@ void IKDrivingSystem::setPlayerCameraParentAndPosition(ref<transform>, ref<playe
         if (passengerInfo->playerCameraManager != playerCameraManager) continue;
         if (passengerInfo->playerRole == playerRoles::driver) {
             if (vehicleCameraManager) vehicleCameraManager->changeCameraDrivingState(true, true);
-            return lendCamera(*passengerInfo);
+            return lendCameraToVehicle(*passengerInfo);
         }
         endPassengerView(*passengerInfo);
         return beginPassengerView(*passengerInfo);
@@ -218,7 +218,7 @@ void IKDrivingSystem::checkCameraTranslationByPlayerCamera(bool state, ref<playe
     for (const auto& passengerInfo : passengerComponentsList)
         if (passengerInfo->playerCameraManager == playerCameraManager && passengerInfo->playerRole == playerRoles::driver
                 && passengerInfo->cameraLent != state)
-            state ? lendCamera(*passengerInfo) : returnCamera(*passengerInfo);
+            state ? lendCameraToVehicle(*passengerInfo) : returnCamera(*passengerInfo);
 }
 
 void IKDrivingSystem::stopCameraTranslationByPlayerCamera(ref<playerCamera> playerCameraManager) {

@@ -11,7 +11,7 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "vehicles/seats/vehicleCameraShake.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
@@ -125,19 +125,20 @@ void vehicleCameraController::turnByLook() {
 
         const bool smooth =
                 useSmoothCameraRotation && (firstPerson ? useSmoothCameraRotationFirstPerson : useSmoothCameraRotationThirdPerson);
-        const float upSpeed = firstPerson ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
-        const float sideSpeed =
+        const float verticalLerpSpeed =
+                firstPerson ? smoothCameraRotationSpeedVerticalFirstPerson : smoothCameraRotationSpeedVerticalThirdPerson;
+        const float horizontalLerpSpeed =
                 firstPerson ? smoothCameraRotationSpeedHorizontalFirstPerson : smoothCameraRotationSpeedHorizontalThirdPerson;
         const auto lerpFactor = [smooth](float speed) { return smooth ? 1 - std::exp(-speed * inputFrameTime()) : 1; };
         if (!firstPerson) {
-            pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), lerpFactor(upSpeed)));
+            pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), lerpFactor(verticalLerpSpeed)));
             pendingTurn += lookAngle.x;  // what is still to be turned
-            const float turn = pendingTurn * lerpFactor(sideSpeed);
+            const float turn = pendingTurn * lerpFactor(horizontalLerpSpeed);
             pendingTurn -= turn;
             rig.turn({0, turn, 0});
         } else {
-            pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), lerpFactor(upSpeed)));
-            eye.setLocalRotation(slerp(eye.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), lerpFactor(upSpeed)));
+            pivot.setLocalRotation(slerp(pivot.localRotation(), rotation::fromEuler(0, lookAngle.x, 0), lerpFactor(verticalLerpSpeed)));
+            eye.setLocalRotation(slerp(eye.localRotation(), rotation::fromEuler(lookAngle.y, 0, 0), lerpFactor(verticalLerpSpeed)));
         }
     }
     if (state.useIdentityRotation || locked) rig.setRotation(rotation::between(vector3::up, up()));

@@ -38,7 +38,7 @@ public:
     float smoothCameraRotationSpeedVerticalFirstPerson = 10, smoothCameraRotationSpeedHorizontalFirstPerson = 10;
     layerMask layer{1};  ///< What keeps it from its place.
     float clipCastRadius = 0.16f, backClipSpeed = 0;
-    float maximumBoostDistance = 0, cameraBoostSpeed = 0;  ///< It falls back, so fast.
+    float maximumBoostDistance = 0, cameraBoostSpeed = 0;  ///< How far back, how fast.
     float smoothBetweenState = 0;                          ///< Share of a transition a second.
     float rotationDamping = 3;                             ///< How fast a fixed view turns after the vehicle.
     bool cameraChangeEnabled = false, zoomEnabled = false, smoothTransitionsInNewCameraFov = false;
@@ -160,7 +160,7 @@ private:
     std::array<float, 4> originalRotationSpeeds{};
     float originalCameraFov = 0, cameraSpeed = 0;
     float pendingTurn = 0;  // of a smooth look to the side, in degrees
-    // the first two: a boost lets it fall back; it comes closer again
+    // `releaseCamera`: back for a boost; `pickCamera`: closer again
     bool releaseCamera = false, pickCamera = false, checkCameraShakeActive = false, firstCameraEnabled = false;
     vector3 nextPivotPositon;
     routineSlot moveCamera;  // on its way to the distance of another view

@@ -39,6 +39,6 @@ private:
     void movementBob(const bobStates&);
     routine resetCameraTransform();
     routine setExternalShakeDurationRoutine(float duration);
-    std::string pendingShake;  // by a hit
+    std::string pendingShake;
     routineSlot routineToStop, externalForceRoutine;
 };

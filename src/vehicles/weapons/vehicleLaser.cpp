@@ -26,7 +26,7 @@ void vehicleLaser::beforeDrawing() {
     transform& ownTransform = object().transform;
     const ref<sceneObject> vehicle = vehicleHUD ? &vehicleHUD->object() : nullptr;
     rayHit hit;
-    const bool hasHit = castShotRay(aimRay(*eye, ownTransform.position()), vehicle, hit, endless, layer);
+    const bool hasHit = castLineOfFire(aimRay(*eye, ownTransform.position()), vehicle, hit, endless, layer);
     if (hasHit) {
         ownTransform.lookAt(hit.point);
         laserDistance = hit.distance;
@@ -40,7 +40,7 @@ void vehicleLaser::beforeDrawing() {
                 hasHit ? hit.point : ownTransform.position() + ownTransform.forward() * laserDistance});
     animateLaser();
     if (!hasHit || !lastTimeDamageActive.hasElapsed(laserDamageRate)) return;
-    lastTimeDamageActive.advanceToLastDue(laserDamageRate);
+    lastTimeDamageActive.advanceToDueTime(laserDamageRate);
     applyDamage::checkHealth(hit.object,
             {.damageAmount = laserDamage,
                     .fromDirection = -ownTransform.forward(),

@@ -10,7 +10,7 @@
 #include "platform/ui/uiRect.h"
 #include "ui/hud/playerHUDManager.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 #include "weapons/thrown/launchTrayectory.h"
 #include "world/map/playerScreenObjectivesSystem.h"
@@ -261,7 +261,7 @@ void vehicleWeaponSystem::autoReload() {
         return;
     }
     if (!lastShoot.hasElapsed(currentWeapon->fireRate)) return;
-    lastShoot.advanceToLastDue(currentWeapon->fireRate);
+    lastShoot.advanceToDueTime(currentWeapon->fireRate);
     lastTimeFired.setToNow();
     playOnce(outOfAmmo);
 }

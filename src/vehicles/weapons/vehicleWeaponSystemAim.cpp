@@ -46,15 +46,15 @@ void vehicleWeaponSystem::beforeDrawing() {
     if (frameTime() > 0) updateAim();
     if (aimsFreely()) return;
     if (weaponCursorDisabled || !weaponCursor || !mainCamera) return;
-    vector3 muzzleCenter;
-    int muzzles = 0;
+    vector3 muzzleSum;
+    int muzzleCount = 0;
     for (const auto& muzzle : currentWeapon->projectilePosition)
-        if (muzzle) muzzleCenter += muzzle->position(), ++muzzles;
-    if (muzzles == 0) return;
+        if (muzzle) muzzleSum += muzzle->position(), ++muzzleCount;
+    if (muzzleCount == 0) return;
     constexpr float farAway = 150;
-    const ray muzzleRay{muzzleCenter / static_cast<float>(muzzles), currentWeapon->projectilePosition.front()->forward()};
+    const ray muzzleRay{muzzleSum / static_cast<float>(muzzleCount), currentWeapon->projectilePosition.front()->forward()};
     rayHit hit;
-    screenPoint(castShotRay(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera,
+    screenPoint(castLineOfFire(muzzleRay, vehicle, hit, farAway, layer) ? hit.point : muzzleRay.at(farAway), mainCamera,
             weaponCursor->canvas())
             .placeOrHideIcon(weaponCursor);
 }
@@ -70,7 +70,7 @@ void vehicleWeaponSystem::aimByCursor() {
     constexpr float farAway = 500;
     rayHit hit;
     const vector3 from = weaponLookDirection ? weaponLookDirection->position() : object().transform.position();
-    if (castShotRay(cursorRay, vehicle, hit, farAway, weaponCursorRaycastLayer)) {
+    if (castLineOfFire(cursorRay, vehicle, hit, farAway, weaponCursorRaycastLayer)) {
         const auto target = applyDamage::getPlaceToShoot(hit.object);
         pointTargetPosition = target ? target->position() : hit.point;
     } else pointTargetPosition = cursorRay.at(farAway);

@@ -7,7 +7,7 @@
 #include "platform/graphics/lightSource.h"
 #include "platform/math/random.h"
 #include "platform/physics/rigidBody.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 #include "vehicles/weapons/vehicleLaser.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
@@ -129,12 +129,12 @@ void vehicleWeaponSystem::fireProjectiles() {
         return vector3{x, y, randomFloat(-maxAngle, maxAngle)};
     };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
-    request.prepareProjectile = [this, weapon](projectileSystem& projectile, int muzzle) {
-        const transform& from = *weapon->projectilePosition[static_cast<std::size_t>(muzzle)];
+    request.prepareProjectile = [this, weapon](projectileSystem& projectile, int muzzleIndex) {
+        const transform& from = *weapon->projectilePosition[static_cast<std::size_t>(muzzleIndex)];
         const ray aim = weapon->fireWeaponForward ? ray{from.position(), from.forward()} : rayWhenFired;
         ref<sceneObject> target;
-        if (weapon->isHommingProjectile && muzzle < static_cast<int>(locatedEnemies.size()))
-            target = locatedEnemies[static_cast<std::size_t>(muzzle)];
+        if (weapon->isHommingProjectile && muzzleIndex < static_cast<int>(locatedEnemies.size()))
+            target = locatedEnemies[static_cast<std::size_t>(muzzleIndex)];
         else if (weapon->isSeeker
                 && !(target = findTaggedTarget(aim, vehicle, endless, layer,
                              weapon->tagToLocate)))  // whom the cross covers, else the nearest
@@ -148,7 +148,7 @@ void vehicleWeaponSystem::fireProjectiles() {
         }
     };
     useAmmo(static_cast<int>(w.projectilePosition.size()));
-    lastShoot.advanceToLastDue(w.fireRate);
+    lastShoot.advanceToDueTime(w.fireRate);
     lastTimeFired.setToNow();
     if (w.applyForceAtShoot && mainRigidbody && vehicleCameraTransform)
         mainRigidbody->addForce(vehicleCameraTransform->rotation() * w.forceDirection * w.forceAmount, forceMode::velocityChange);
@@ -157,15 +157,15 @@ void vehicleWeaponSystem::fireProjectiles() {
 
 const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
     const vehicleWeapons& w = *currentWeapon;
-    projectileInfo& record = newProjectileInfo;
-    fillShotInfo(record, w, w, *this);
-    record.owner = vehicle;
-    record.forwardDirection = rayWhenFired.direction;
-    record.targetToDamageLayer = layer;
-    record.targetForScorchLayer = targetForScorchLayer;
-    record.useCustomIgnoreTags = useCustomIgnoreTags;
-    record.customTagsToIgnoreList = customTagsToIgnoreList;
-    return record;
+    projectileInfo& info = newProjectileInfo;
+    fillShotInfo(info, w, w, *this);
+    info.owner = vehicle;
+    info.forwardDirection = rayWhenFired.direction;
+    info.targetToDamageLayer = layer;
+    info.targetForScorchLayer = targetForScorchLayer;
+    info.useCustomIgnoreTags = useCustomIgnoreTags;
+    info.customTagsToIgnoreList = customTagsToIgnoreList;
+    return info;
 }
 
 // Marked targets
@@ -205,7 +205,7 @@ void vehicleWeaponSystem::updateLaser() {
         animationPlayer->play(w.animation);
     shakeCamera(w);
     if (!lastShoot.hasElapsed(w.fireRate)) return;
-    lastShoot.advanceToLastDue(w.fireRate);
+    lastShoot.advanceToDueTime(w.fireRate);
     lastTimeFired.setToNow();
     playOnce(w.shootSoundEffect);
     useAmmo(1);

@@ -27,7 +27,7 @@ void laserAttachment::beforeDrawing() {
     const ref<sceneObject> bearer = weaponsManager->getPlayerSceneObject();
     if (mainCameraTransform) {
         laserCanBeUsed = canFollowEye();
-        followCamera(bearer);
+        updateAimDirection(bearer);
     } else mainCameraTransform = weaponManager->getMainCameraTransform();
     updateBeam(bearer, weaponsManager->isUseForwardDirectionOnLaserAttachmentsActive());
 }

@@ -9,7 +9,7 @@ class playerWeaponSystem;
 class laserAttachment : public aimedLaser {
 public:
     bool alwaysLookInCameraDirection = false;  ///< Also while the weapon kicks.
-    event<> contantFunctions;                  ///< It has come to something else.
+    event<> contantFunctions;                  ///< The beam meets something else.
     ref<playerWeaponsManager> weaponsManager;
     ref<playerWeaponSystem> weaponManager;
     ref<IKWeaponSystem> IkWeaponManager;

@@ -28,7 +28,7 @@ void simpleSniperSightSystem::disableSniperSight() {
     setActiveIfPresent(sniperSightPanelSceneObject, false);
     for (const auto& part : std::exchange(hiddenParts, {}))
         if (part) part->setEnabled(true);
-    // else not there yet, or the player has changed the view
+    // false: not yet, or the player has changed the view
     const bool wasInScopeView = std::exchange(scopeStateName, "") == mainPlayerCamera->getCurrentStateName();
     mainPlayerCamera->letGo(this);
     if (wasInScopeView) setCameraStateValues();
@@ -49,7 +49,7 @@ void simpleSniperSightSystem::applyScopeView() {
     const vector3 pivotOffset = cameraRig.lerpState->pivotPositionOffset;
     cameraRig.hold(scopeStateName = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName, this);
     if (isFirstPerson()) {
-        cameraRig.configureCurrentLerpState(pivotOffset, cameraRig.lerpState->camPositionOffset);  // of who crouches, too
+        cameraRig.configureCurrentLerpState(pivotOffset, cameraRig.lerpState->camPositionOffset);  // keeps his eye height
         hideWeapon();
     }
     setCameraStateValues();

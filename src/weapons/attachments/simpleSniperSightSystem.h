@@ -33,7 +33,7 @@ private:
     void applyScopeView();
     routine applyScopeViewLater();
     routineSlot sniperSightRoutine;
-    std::string scopeStateName;  // of the camera, once it looks through
+    std::string scopeStateName;  // empty until one looks through it
     void hideWeapon();
     std::vector<ref<component>> hiddenParts;  // to switch on again
 };

@@ -50,7 +50,7 @@ void weaponAttachmentSystem::setAttachmentInitialState() {
             const bool wasActive = option->currentlyActive;
             option->attachmentEnabled = option->attachmentEnabled && place->attachmentPlaceEnabled;
             option->attachmentActive = option->attachmentActive && option->attachmentEnabled;
-            option->currentlyActive = option->attachmentActive && canBeActive(*option);
+            option->currentlyActive = option->attachmentActive && canWorkNow(*option);
             if (wasActive || option->attachmentEnabled) changed.push_back(option);
         }
         place->attachmentPlaceEnabled = std::any_of(place->attachmentPlaceInfoList.begin(), place->attachmentPlaceInfoList.end(),
@@ -60,7 +60,7 @@ void weaponAttachmentSystem::setAttachmentInitialState() {
     for (const auto& place : attachmentInfoList) updateSelection(*place);
 }
 
-bool weaponAttachmentSystem::canBeActive(const attachmentInfo& option) const {
+bool weaponAttachmentSystem::canWorkNow(const attachmentInfo& option) const {
     return !option.onlyEnabledWhileCarrying || weaponSystem->carryingWeapon();
 }
 
@@ -71,7 +71,7 @@ void weaponAttachmentSystem::reapplyAttachmentEvents(const std::vector<shared<at
         (state ? option.activateEvent : option.deactivateEvent)();
         if (option.useEventHandPosition) (state ? option.activateEventHandPosition : option.deactivateEventHandPosition)();
     };
-    const auto isActive = [this](const attachmentInfo& option) { return option.currentlyActive && canBeActive(option); };
+    const auto isActive = [this](const attachmentInfo& option) { return option.currentlyActive && canWorkNow(option); };
     for (const auto& option : changed)
         if (!isActive(*option)) callEvents(*option, false);
     forEachEnabled([&](attachmentInfo& option) {

@@ -35,7 +35,7 @@ struct attachmentPlace {
     std::string noAttachmentText;
     std::vector<shared<attachmentInfo>> attachmentPlaceInfoList;
     ref<transform> attachmentPlaceTransform;
-    /// Panels that stand aside.
+    /// For `useOffsetPanels`.
     ref<transform> offsetAttachmentPlaceTransform, offsetAttachmentPointTransform, dualWeaponOffsetAttachmentPlaceTransform;
     std::vector<ref<sceneObject>> objectToReplace;  ///< What sits there without any.
     shared<attachmentIcon> attachmentIconManager;
@@ -137,7 +137,7 @@ private:
                     if (option->attachmentEnabled) f(*option);
     }
 
-    bool canBeActive(const attachmentInfo& option) const;  // some do nothing in a holster
+    bool canWorkNow(const attachmentInfo& option) const;  // some do nothing in a holster
     void reapplyAttachmentEvents(const std::vector<shared<attachmentInfo>>& changed);
     void updateSelection(attachmentPlace& place);
     void updateSelectedIcons(const attachmentPlace& place);  // on its panel

@@ -94,7 +94,7 @@ routine weaponAttachmentSystem::adjustThirdPersonCameraRoutine() {
     if (editingAttachments && target) cameraRig.lendCamera(this, target);
     else if (!cameraRig.returnCamera(this)) co_return setMovingCameraState(false);  // somebody else has it by now
     setMovingCameraState(true);
-    const snapOnExit snap{eye, eye->parent()};
+    const snapOnScopeExit snap{eye, eye->parent()};
     easedMove easing =
             canUseSmoothTransition() ? easedMove::atSpeed(length(eye->localPosition()), thirdPersonCameraMovementSpeed) : easedMove(0);
     while (snap.isStillAttached() && !easing.isOverdue()

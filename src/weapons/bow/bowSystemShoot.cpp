@@ -55,14 +55,14 @@ void bowSystem::refreshArrowCount() {
 }
 
 /// The manager's events say by `setArrowsAvailableToFireState` what it found.
-bool bowSystem::updateArrowsAvailable() {
+bool bowSystem::hasInventoryArrows() {
     if (mainArrowManager) mainArrowManager->checkIfArrowsFoundOnInventory();
     return arrowsAvailableToFire;
 }
 
 /// In the inventory or in the magazine, whichever this kind shoots from.
 bool bowSystem::hasArrowToFire() {
-    return (!usesInventoryArrows() || updateArrowsAvailable()) && (!currentSimpleWeaponSystem || currentSimpleWeaponSystem->hasAnyAmmo());
+    return (!usesInventoryArrows() || hasInventoryArrows()) && (!currentSimpleWeaponSystem || currentSimpleWeaponSystem->hasAnyAmmo());
 }
 
 // Buttons
@@ -116,7 +116,7 @@ void bowSystem::fireLoadedArrow() {
 void bowSystem::checkIfArrowsFoundOnInventoryToCancelBowState() {
     if (!usesInventoryArrows()) return;
     mainArrowManager->useArrowFromInventory(1);
-    if (!updateArrowsAvailable()) cancelBowState();
+    if (!hasInventoryArrows()) cancelBowState();
 }
 
 void bowSystem::fireCurrentBowWeapon() {

@@ -18,7 +18,7 @@ static void fillWithDescendants(transformList& list, const transformList& parent
     for (const auto& place : list) logInformation(place->object().name);
 }
 
-/// Places below others of the list have gone along with those already.
+/// Targets first, since a place moves along with the one above it.
 static void raiseTransforms(const transformList& list, float amount) {
     std::vector<vector3> targetPositions;
     for (const auto& place : list) targetPositions.push_back(place->position() + vector3::up * amount);

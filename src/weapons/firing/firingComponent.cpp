@@ -25,16 +25,16 @@
 
 // The trigger
 void firingComponent::setTriggerState(triggerState next) {
-    const bool unlocks = trigger == triggerState::locking && next != triggerState::locking;
+    const bool dropsMarks = trigger == triggerState::marking && next != triggerState::marking;
     trigger = next;
     currentBurstAmount = next == triggerState::burst ? settings().burstAmount : 0;
-    if (unlocks) clearTargets();
+    if (dropsMarks) clearTargets();
 }
 
 /// A reload goes on: its routine ends it.
 void firingComponent::letGo() {
     ++cancelCount;
-    if (trigger != triggerState::reloading) setTriggerState(triggerState::free);
+    if (trigger != triggerState::reloading) setTriggerState(triggerState::ready);
     muzzleFlashRoutine.stop();
 }
 
@@ -52,27 +52,27 @@ bool firingComponent::triggersShot(bool shootAtKeyDown) {
     if (!isRefused && isEmpty) handleEmptyMagazine(shootAtKeyDown);
     if (isRefused || isEmpty || !isCooldownOver()) return false;
     if (s.shootAProjectile || s.launchProjectile) getWeaponsManager()->setVisibleToAIState(true);
-    if (s.isHommingProjectile && shootAtKeyDown) setTriggerState(triggerState::locking);
+    if (s.isHommingProjectile && shootAtKeyDown) setTriggerState(triggerState::marking);
     return (s.isHommingProjectile ? !shootAtKeyDown && !locatedEnemies.empty() : shootAtKeyDown) && !isFireAnimationActive();
 }
 
 void firingComponent::shootWeapon(bool isThirdPersonView, bool shootAtKeyDown) {
     if (triggersShot(shootAtKeyDown)) {
         const firearmSettings& s = settings();
-        if (s.automatic && s.useBurst && s.burstAmount > 0 && trigger == triggerState::free) setTriggerState(triggerState::burst);
+        if (s.automatic && s.useBurst && s.burstAmount > 0 && trigger == triggerState::ready) setTriggerState(triggerState::burst);
         recoil(isThirdPersonView);
         if (!shoot()) return;
         applyRecoilForce();
         callFireEvent();
     }
-    if (!shootAtKeyDown) stopLocking();
+    if (!shootAtKeyDown) stopMarking();
 }
 
 /// The press has fired the first shot; the last turn is a release.
 void firingComponent::continueBurst() {
     const bool isLast = currentBurstAmount-- <= 1;
     shootWeapon(!isFirstPersonActive(), !isLast);
-    if (isLast && trigger == triggerState::burst) setTriggerState(triggerState::free);
+    if (isLast && trigger == triggerState::burst) setTriggerState(triggerState::ready);
 }
 
 template <class Gun>
@@ -150,7 +150,7 @@ void firingComponent::fireProjectiles() {
         if (settings().isSeeker)
             if (const auto target = setSeekerProjectileInfo(settings().projectilePosition[muzzleIndex]->position()))
                 projectile.setEnemy(target);
-        if (trigger == triggerState::locking && muzzleIndex < static_cast<int>(locatedEnemies.size()))
+        if (trigger == triggerState::marking && muzzleIndex < static_cast<int>(locatedEnemies.size()))
             projectile.setEnemy(locatedEnemies[muzzleIndex]);
         currentProjectileSystem = &projectile;
     };
@@ -231,7 +231,7 @@ void firingComponent::showOrHideParable(const ref<launchTrayectory>& parable, bo
 }
 
 // Marked targets
-void firingComponent::lockAimedTarget(float reach, layerMask layers) {
+void firingComponent::updateMarks(float reach, layerMask layers) {
     const firearmSettings& s = settings();
     const auto target = mainCameraTransform ? findTaggedTarget(aimRay(*mainCameraTransform, object().transform.position()),
                                 playerControllerSceneObject, reach, layers, s.tagToLocate)
@@ -266,7 +266,7 @@ void firingComponent::playSound(ref<soundClip> clipToPlay) {
 
 void firingComponent::playWeaponSoundEffect(bool hasAmmo) {
     if (!hasAmmo && !isCooldownOver()) return;
-    if (!hasAmmo) lastShoot.advanceToLastDue(fireInterval());
+    if (!hasAmmo) lastShoot.advanceToDueTime(fireInterval());
     const auto source = nextSoundSource();
     const auto sound = hasAmmo ? shotSound() : outOfAmmo;
     if (!source || !sound) return;

@@ -45,7 +45,7 @@ public:
     int impactDecalIndex = 0;
     std::string impactDecalName;
 
-    /// Ends whatever the trigger has begun, a burst, a lock, holding, beams, and fires nothing.
+    /// Ends whatever the trigger has begun, a burst, marks, holding, beams, and fires nothing.
     virtual void letGo();
 
     unsigned getCancelCount() const { return cancelCount; }
@@ -142,16 +142,16 @@ protected:
     void switchedOff() override;
 
     // The trigger: one state, changed by `setTriggerState` alone
-    enum class triggerState { free, burst, locking, reloading };
+    enum class triggerState { ready, burst, marking, reloading };
     void setTriggerState(triggerState next);
     void shootWeapon(bool isThirdPersonView, bool shootAtKeyDown);  // a press or a release, and each turn of a burst
     void continueBurst();
 
-    void stopLocking() {
-        if (trigger == triggerState::locking) setTriggerState(triggerState::free);
+    void stopMarking() {
+        if (trigger == triggerState::marking) setTriggerState(triggerState::ready);
     }
 
-    triggerState trigger = triggerState::free;
+    triggerState trigger = triggerState::ready;
     int currentBurstAmount = 0;
     unsigned cancelCount = 0;  // rises with each `letGo`: who shoots sees that it is over
 
@@ -165,11 +165,11 @@ protected:
     void createMuzzleFlash();
     void applyRecoilForce();
 
-    void startCooldown() { lastShoot.advanceToLastDue(fireInterval()), shells.postponeRemoval(); }
+    void startCooldown() { lastShoot.advanceToDueTime(fireInterval()), shells.postponeRemoval(); }
 
     bool isCooldownOver() { return lastShoot.hasElapsed(fireInterval()); }
 
-    bool isLastShotOver() { return isCooldownOver() && !isFireAnimationActive(); }  // after the last one
+    bool isPreviousShotOver() { return isCooldownOver() && !isFireAnimationActive(); }  // after the last one
 
     static vector3 randomSpread(float maxAngle);  // degrees
 
@@ -187,7 +187,7 @@ protected:
     void showOrHideParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
 
     // Targets marked while the trigger is held
-    void lockAimedTarget(float reach, layerMask layers);  // the one that is looked at, one a step
+    void updateMarks(float reach, layerMask layers);  // the one that is looked at, one a step
     void clearTargets();
     ref<playerScreenObjectivesSystem> screenObjectives();
     std::vector<ref<sceneObject>> locatedEnemies;
@@ -210,7 +210,7 @@ protected:
 
     // Rounds
     void checkRemainAmmo();               // the refill at the end of a reload
-    void handleRoundsLoaded(int amount);  // from the reserve
+    void deductLoadedRounds(int amount);  // from the reserve
     void dropMagazine();
 
     timestamp lastShoot;                             // or the last click of an empty one

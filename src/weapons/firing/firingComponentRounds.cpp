@@ -9,10 +9,10 @@ void firingComponent::useAmmo(int amount) {
 }
 
 void firingComponent::checkRemainAmmo() {
-    if (needsAmmo()) handleRoundsLoaded(settings().refill(magazineCapacity()));
+    if (needsAmmo()) deductLoadedRounds(settings().refill(magazineCapacity()));
 }
 
-void firingComponent::handleRoundsLoaded(int amount) {
+void firingComponent::deductLoadedRounds(int amount) {
     settings().auxRemainAmmo = settings().remainAmmo;
     if (amount > 0) removeAmmoFromInventory(amount);
     updateAmmoDisplay();

@@ -39,7 +39,9 @@ void healerWeapon::frame() {
 void healerWeapon::updateTarget() {
     const auto eye = weaponManager->getMainCameraTransform();
     rayHit hit;
-    if (!eye || !castShotRay(aimRay(*eye, object().transform.position()), weaponManager->playerControllerSceneObject, hit, endless, layer))
+    if (!eye
+            || !castLineOfFire(aimRay(*eye, object().transform.position()), weaponManager->playerControllerSceneObject, hit, endless,
+                    layer))
         targetFound = false;
     else if (!targetFound) checkTarget(hit.object);
     else if (hit.object != currentHealthElement) dropTarget();
@@ -90,7 +92,7 @@ void healerWeapon::take(double& lastPortionTime, float interval, float amount, b
 
 void healerWeapon::damage() {
     lastTime.health = lastDueTime(lastTime.health, damageRate);
-    hitInfo hit = makeTouchHit(*this, &object(), currentHealthElement, damageAmount);
+    hitInfo hit = makeWholeBodyHit(*this, &object(), currentHealthElement, damageAmount);
     hit.searchClosestWeakSpot = true;
     applyDamage::checkHealth(currentHealthElement, hit);
     if (canGatherHealth) weaponManager->getAndUpdateAmmo(roundToInt(damageAmount));

@@ -34,7 +34,7 @@ public:
     bool reloadingWithAnimationActive = false;
 
     // The shot
-    using firingComponent::shootWeapon, firingComponent::isLastShotOver;
+    using firingComponent::shootWeapon, firingComponent::isPreviousShotOver;
 
     float getFireRate() { return fireInterval(); }
 
@@ -160,7 +160,7 @@ public:
     void activateForwardAcion();
     void activateBackwardAcion();
 
-    // Its own counter
+    // Its own display
     void enableHUD(bool state);
     void enableHUDTemporarily(bool state);
     void changeHUDPosition(bool thirdPerson);
@@ -249,7 +249,7 @@ protected:
 
     void start() override { initializeComponents(); }
 
-    void switchedOn() override { updateParable(); }
+    void switchedOn() override { updateParableVisibility(); }
 
     void switchedOff() override;
 
@@ -292,7 +292,7 @@ private:
     bool needsAutomaticReload() const;
     bool isAutomaticReloadDue() const;
     void checkSniperSightUsedOnWeapon();
-    void updateParable();
+    void updateParableVisibility();
     void assignMissingParts();
     void createHolsterParent();
     routine waitToReload();

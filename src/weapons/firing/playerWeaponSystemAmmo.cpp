@@ -117,7 +117,7 @@ void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
 // Reloading
 
 void playerWeaponSystem::reloadSingleProjectile() {
-    if (needsAmmo()) handleRoundsLoaded(weaponSettings.loadOneRound(magazineCapacity()));
+    if (needsAmmo()) deductLoadedRounds(weaponSettings.loadOneRound(magazineCapacity()));
 }
 
 void playerWeaponSystem::manualReload() {
@@ -141,7 +141,7 @@ bool playerWeaponSystem::canUseReloadAnimation() const {
 
 /// However it has ended: trigger and hands are free again, unless an act has them, whose end says so itself.
 void playerWeaponSystem::handleReloadEnd() {
-    setTriggerState(triggerState::free);
+    setTriggerState(triggerState::ready);
     placeMagazineInPlayerHand(false);
     if (reloadingWithAnimationActive && IKWeaponManager && weaponsManager && !weaponsManager->isActionActiveInPlayer())
         IKWeaponManager->setReloadingWithAnimationActiveState(false);
@@ -163,7 +163,7 @@ routine playerWeaponSystem::waitToReload() {
     const weaponInfo& info = weaponSettings;
     const bool isFirstPerson = isFirstPersonActive();
 
-    setTriggerState(triggerState::free);  // ends a burst or a lock
+    setTriggerState(triggerState::ready);  // ends a burst or a lock
     if (!info.hasReserve()) {
         playWeaponSoundEffect(false);
         co_return;

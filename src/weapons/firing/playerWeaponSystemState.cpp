@@ -29,16 +29,16 @@ void playerWeaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPerson
     aimingInFirstPerson = firstPersonAim;
     if (isAimingWeapon() && needsAutomaticReload()) manualReload();
 
-    updateParable();
+    updateParableVisibility();
     if (carryingWeaponInThirdPerson) checkWeaponAbility(false);
     if (isAimingWeapon()) lastTimeAimWeapon.setToNow();
-    else if (!locatedEnemies.empty()) stopLocking();
+    else if (!locatedEnemies.empty()) stopMarking();
     callAimEvents(thirdPersonAim, firstPersonAim, wasInFirstPerson);
     checkSniperSightUsedOnWeapon();
 }
 
 /// Shown in first person until the weapon is aimed, in third from then on.
-void playerWeaponSystem::updateParable() {
+void playerWeaponSystem::updateParableVisibility() {
     checkParableTrayectory(carryingWeaponInThirdPerson && aimingInThirdPerson, carryingWeaponInFirstPerson && !aimingInFirstPerson);
 }
 

@@ -23,11 +23,11 @@ void playerWeaponSystem::updateWeaponState() {
         if (isAutomaticReloadDue()) reloadWeapon();
         else if (hasFireAnimation() && !reloading && !(s.weaponUsesAmmo && s.isMagazineEmpty()))
             updateFireAnimation(isAimingWeapon() || !s.playAnimationBackwardOnlyOnAim);
-        if (trigger == triggerState::locking) lockAimedTarget(shotRange(), weaponsManager->targetToDamageLayer);
-        if (trigger == triggerState::burst && isLastShotOver()) continueBurst();
+        if (trigger == triggerState::marking) updateMarks(shotRange(), weaponsManager->targetToDamageLayer);
+        if (trigger == triggerState::burst && isPreviousShotOver()) continueBurst();
     } else {
         if (trigger == triggerState::burst)
-            setTriggerState(triggerState::free);                           // lowered; the rest must not go off when it is raised again
+            setTriggerState(triggerState::ready);                          // lowered; the rest must not go off when it is raised again
         if (s.playAnimationBackwardOnlyOnAim) updateFireAnimation(false);  // nor keep the next shot waiting
     }
     checkDroppedShellsRemoval(gameTime().fixedStep);
@@ -36,9 +36,9 @@ void playerWeaponSystem::updateWeaponState() {
 /// Empty, and aimed for a moment already. In first person it may never have been aimed.
 bool playerWeaponSystem::needsAutomaticReload() const {
     const weaponInfo& s = weaponSettings;
-    const bool wasAimedOnce = carryingWeaponInFirstPerson || lastTimeAimWeapon.isSet();
+    const bool wasRaised = carryingWeaponInFirstPerson || lastTimeAimWeapon.isSet();
     const bool isOutOfAmmo = s.weaponUsesAmmo && s.isMagazineEmpty();
-    return isOutOfAmmo && s.autoReloadWhenClipEmpty && wasAimedOnce && lastTimeAimWeapon.hasElapsed(0.3);
+    return isOutOfAmmo && s.autoReloadWhenClipEmpty && wasRaised && lastTimeAimWeapon.hasElapsed(0.3);
 }
 
 bool playerWeaponSystem::isAutomaticReloadDue() const {

@@ -30,7 +30,7 @@ void simpleFiringComponent::playSound(ref<soundClip> clipToPlay) {
     weaponsEffectsSource->playOnce(clipToPlay);
 }
 
-void simpleFiringComponent::updateAfterShot() {
+void simpleFiringComponent::updateShellsAndReload() {
     if (!shellCreated && (!weaponHasAnimation || isFireAnimationOver())) {
         shellCreated = true;
         ejectShells();
@@ -57,7 +57,7 @@ void simpleFiringComponent::manualReload() {
 void simpleFiringComponent::reloadWeapon(float waitTimeAmount) { reloadRoutine = waitToReload(waitTimeAmount); }
 
 routine simpleFiringComponent::waitToReload(float waitTimeAmount) {
-    setTriggerState(triggerState::free);
+    setTriggerState(triggerState::ready);
     if (!settings().hasReserve()) {
         playWeaponSoundEffect(false);
         co_return;

@@ -19,7 +19,7 @@ protected:
 
     virtual bool isRaised() const { return true; }  // else it waits with shells and reloads
 
-    void updateAfterShot();
+    void updateShellsAndReload();
 
 private:
     routine waitToReload(float waitTimeAmount);

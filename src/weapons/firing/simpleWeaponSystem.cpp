@@ -42,7 +42,7 @@ void simpleWeaponSystem::shootWeapon(bool state) {
     checkWeaponAbility(state);
     if (weaponSettings.isMagazineEmpty()) {
         if (!weaponSettings.hasReserve()) playWeaponSoundEffect(false);
-    } else if (isLastShotOver()) shoot();
+    } else if (isPreviousShotOver()) shoot();
 }
 
 // Its shots
@@ -60,7 +60,7 @@ void simpleWeaponSystem::adjustShotRequest(shotRequest& request) {
         if (consumesRounds()) useAmmo();
         startCooldown();
     };
-    if (sendProjectileEventOnFire) request.onLastProjectile = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
+    if (sendProjectileEventOnFire) request.onMuzzleProjectile = [this](projectileSystem& last) { projectileEventOnFire(&last.object()); };
 }
 
 void simpleWeaponSystem::adjustProjectileInfo(projectileInfo& info) {

@@ -38,7 +38,7 @@ public:
     }
 
 protected:
-    void frame() override { updateAfterShot(), checkDroppedShellsRemoval(frameTime()); }
+    void frame() override { updateShellsAndReload(), checkDroppedShellsRemoval(frameTime()); }
 
     firearmSettings& settings() override { return weaponSettings; }
 

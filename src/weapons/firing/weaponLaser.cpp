@@ -46,7 +46,7 @@ bool weaponLaser::isDamageDue() const {
 
 void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vector3 point) {
     if (!canDamage || !target) return;
-    lastTimeLaserDamage.advanceToLastDue(laserDamageRate);
+    lastTimeLaserDamage.advanceToDueTime(laserDamageRate);
     const weaponInfo& settings = weaponManager->weaponSettings;
     applyDamage::checkHealth(target,
             {.damageAmount = laserDamage,

@@ -43,6 +43,6 @@ private:
     bool burnsAtEachBounce() const override { return true; }
 
     continuousAmmoUse ammoUse;
-    bool canDamage = false;  // in this frame, all that it meets
+    bool canDamage = false;  // what it meets in this frame
     timestamp lastTimeLaserActive, lastTimeLaserDamage, lastTimeSoundPlayed;
 };

@@ -102,11 +102,11 @@ void weaponSystem::recoil(bool isThirdPersonView) {
 void weaponSystem::frame() {
     if (isOnCurrentWeapon() || (weaponsManager && (carryingWeaponInThirdPerson || carryingWeaponInFirstPerson))) checkCarryAndAimStates();
     if (!isRaised()) {
-        if (trigger != triggerState::free) letGo();  // put away or lowered in the middle of a burst
+        if (trigger != triggerState::ready) letGo();  // put away or lowered in the middle of a burst
     } else {
-        updateAfterShot();
-        if (trigger == triggerState::locking && weaponsManager) lockAimedTarget(endless, weaponsManager->targetToDamageLayer);
-        if (trigger == triggerState::burst && isLastShotOver()) continueBurst();
+        updateShellsAndReload();
+        if (trigger == triggerState::marking && weaponsManager) updateMarks(endless, weaponsManager->targetToDamageLayer);
+        if (trigger == triggerState::burst && isPreviousShotOver()) continueBurst();
     }
     checkDroppedShellsRemoval(frameTime());
 }
@@ -169,7 +169,7 @@ void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {
         checkParableTrayectory(thirdPersonAim, false);
         checkWeaponAbility(false);
     }
-    if (!aims && !locatedEnemies.empty()) setTriggerState(triggerState::free);
+    if (!aims && !locatedEnemies.empty()) setTriggerState(triggerState::ready);
     callAimEvents(thirdPersonAim, firstPersonAim, wasInFirstPerson);
 }
 

@@ -80,7 +80,7 @@ void IKWeaponSystem::switchedOff() {
     snapToTarget();
     stopActivateWeaponUpdate();
     if (world().isClearing() || editingAttachments) return;
-    for (const bool firstPerson : {false, true}) snapFreeHand(firstPerson);  // it may have been on its way back
+    for (const bool firstPerson : {false, true}) snapLeftHand(firstPerson);  // it may have been on its way back
 }
 
 void IKWeaponSystem::setWeaponSystemManager() {
@@ -113,7 +113,7 @@ void IKWeaponSystem::setCurrentWeaponState(bool state) {
     if (weaponSystemManager) weaponSystemManager->setCurrentWeaponState(state);
     if (state) return;
     lastTimeWeaponActive.setToNow();
-    IKPausedOnHandsActive = actionNeedsHands = false;  // from now on it doesn't hear when the act ends
+    IKPausedOnHandsActive = handsBusyWithAct = false;  // from now on it doesn't hear when the act ends
 }
 
 void IKWeaponSystem::enableOrDisableWeaponMesh(bool state) {

@@ -376,7 +376,7 @@ private:
     void releaseElbows();
     bool isAttachedToHand() const;  // on its bone, and needs no IK
     motionType motion = motionType::none;
-    bool endsInHand = false;  // else on its holster
+    bool motionEndsInHand = false;  // else on its holster
     routineSlot weaponMovement;
 
     // Ways to a pose, to be awaited. Without speed they are there at once
@@ -419,7 +419,7 @@ private:
     routine placeWeaponDirectlyOnDrawHandRoutine();
     routine aimOrDrawWeaponThirdPersonRoutine();
     bool beginDrawOrKeep(bool draws);  // false: it hangs there already
-    void resetCursorAndSpeed();        // run, jump, cursor and speeds are as ever
+    void updateReticleAndWalkSpeed();  // run, jump, cursor and speeds are as ever
     void returnToCarryPosition();
     void takeFromHolster();
     bool isHandIKActive() const;
@@ -447,7 +447,7 @@ private:
     void setHandIKActive(bool state);
     void alignGripToPalm();
     routine regripRoutine();
-    bool actionNeedsHands = false;
+    bool handsBusyWithAct = false;
 
     // A blow
     routine weaponStartMeleeAttack(float movementSpeed, float delayEndMeleeAttack);
@@ -455,8 +455,8 @@ private:
     // Held up for its attachments
     routine editPoseRoutine(bool state);
     routine moveHandForAttachmentRoutine();
-    vector3 retargetFreeHand(bool firstPerson);
-    void snapFreeHand(bool firstPerson);
+    vector3 retargetLeftHand(bool firstPerson);
+    void snapLeftHand(bool firstPerson);
     ref<transform> currentMeleeAttackPositionTransform, currentEditAttachmentPositionTransform;
     routineSlot handAttachmentRoutine;
 

@@ -32,13 +32,13 @@ void IKWeaponSystem::quickEnableOrDisableEditAttachment(bool state) {
     if (!isAttachedToHand()) placeAt(currentEditAttachmentPositionTransform);
     stopResetSwayValue();
     resetWeaponMeshTransform();
-    snapFreeHand(inFirstPerson);
+    snapLeftHand(inFirstPerson);
 }
 
 void IKWeaponSystem::stopEditAttachment() {
     if (!std::exchange(editingAttachments, false)) return;
-    snapFreeHand(true);  // the view may be another one by now
-    snapFreeHand(false);
+    snapLeftHand(true);  // the view may be another one by now
+    snapLeftHand(false);
     if (carryingWeapon && !inFirstPerson) updateGrip();
     snapToTarget();
     if (isAttachedToHand()) adjustWeaponPositionToDeactivateIKOnHands();
@@ -46,7 +46,7 @@ void IKWeaponSystem::stopEditAttachment() {
     setLastTimeMoved();
 }
 
-// The free hand; of a pair neither is, and a weapon in one hand leaves the other alone
+// The left hand, which stays where it is when each hand or only one holds a weapon
 
 void IKWeaponSystem::moveHandForAttachment() {
     const bool firstPerson = inFirstPerson;
@@ -61,7 +61,7 @@ static void attachHandExtras(const IKWeaponInfo& info, const ref<transform>& new
 }
 
 /// Answers where the hand belongs below its parent.
-vector3 IKWeaponSystem::retargetFreeHand(bool firstPerson) {
+vector3 IKWeaponSystem::retargetLeftHand(bool firstPerson) {
     const IKWeaponInfo& info = *viewInfo(firstPerson);
     transform& hand = info.leftHandMesh->transform;
     if (!firstPerson) hand.setParent(editingAttachments ? info.leftHandEditPosition : info.leftHandParent);
@@ -70,10 +70,10 @@ vector3 IKWeaponSystem::retargetFreeHand(bool firstPerson) {
     return info.usingSecondPositionForHand && info.secondPositionForHand ? info.secondPositionForHand->localPosition() : vector3();
 }
 
-void IKWeaponSystem::snapFreeHand(bool firstPerson) {
+void IKWeaponSystem::snapLeftHand(bool firstPerson) {
     handAttachmentRoutine.stop();
     if (!viewInfo(firstPerson)->leftHandMesh) return;
-    const vector3 targetPosition = retargetFreeHand(firstPerson);
+    const vector3 targetPosition = retargetLeftHand(firstPerson);
     transform& hand = viewInfo(firstPerson)->leftHandMesh->transform;
     hand.setLocalPose(targetPosition, firstPerson ? hand.localRotation() : rotation());
     if (firstPerson && !editingAttachments) attachHandExtras(*viewInfo(firstPerson), viewInfo(firstPerson)->extraLeftHandMeshParent);
@@ -81,7 +81,7 @@ void IKWeaponSystem::snapFreeHand(bool firstPerson) {
 
 routine IKWeaponSystem::moveHandForAttachmentRoutine() {
     const bool firstPerson = inFirstPerson;
-    const vector3 targetPosition = retargetFreeHand(firstPerson);
+    const vector3 targetPosition = retargetLeftHand(firstPerson);
     transform& hand = viewInfo(firstPerson)->leftHandMesh->transform;
     const rotation targetRotation = firstPerson ? hand.localRotation() : rotation();
     easedMove easing = easedMove::atSpeed(distance(hand.localPosition(), targetPosition), viewInfo(firstPerson)->editAttachmentHandSpeed);

@@ -14,7 +14,7 @@ void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state) crouchingActive = firstPersonWeaponInfo->useCrouchPosition && weaponsManager->isPlayerCrouching();
     if (isMotionNeeded) startMotion(motionType::drawOrKeep, drawOrKeepWeaponFirstPersonRoutine());
     setLastTimeMoved();
-    resetCursorAndSpeed();
+    updateReticleAndWalkSpeed();
 }
 
 routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
@@ -39,8 +39,8 @@ routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
 }
 
 void IKWeaponSystem::finishDrawOrKeepFirstPerson() {
-    carryingWeapon = endsInHand;
-    if (endsInHand) return placeAt(carryPosition(true));
+    carryingWeapon = motionEndsInHand;
+    if (motionEndsInHand) return placeAt(carryPosition(true));
     if (useWeaponAnimatorFirstPerson && mainWeaponAnimatorSystem) mainWeaponAnimatorSystem->setWeaponInFirstPersonStateActiveState(false);
     attachTo(weaponSystemManager->getWeaponParent());
     resetWeaponPositionInFirstPerson();
@@ -76,14 +76,14 @@ routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
 // At once
 
 void IKWeaponSystem::quickDrawWeaponThirdPerson() {
-    const bool areHandsNeeded = actionNeedsHands;
+    const bool areHandsNeeded = handsBusyWithAct;
     stopWeaponMovement();
     beginDrawOrKeep(true);
-    actionNeedsHands = areHandsNeeded;  // the view has changed in the middle of an act
+    handsBusyWithAct = areHandsNeeded;  // the view has changed in the middle of an act
     takeFromHolster();
     placeAt(poses(false).walkPosition);
     carryingWeapon = true;
-    resetCursorAndSpeed();
+    updateReticleAndWalkSpeed();
     checkDeactivateIKIfNotAiming();
     resetElbowIKPositions();
 }
@@ -95,7 +95,7 @@ void IKWeaponSystem::quickKeepWeaponThirdPerson() {
     placeOnHolster();
     for (const auto& hand : activeHands())
         if (hand->waypointFollower && hand->handTransform) hand->waypointFollower->setPosition(hand->handTransform->position());
-    resetCursorAndSpeed();
+    updateReticleAndWalkSpeed();
 }
 
 void IKWeaponSystem::quickKeepWeaponThirdPersonAction() {
@@ -106,9 +106,9 @@ void IKWeaponSystem::quickKeepWeaponThirdPersonAction() {
 void IKWeaponSystem::quickKeepWeaponFirstPerson() {
     completeReload();
     stopWeaponMovement();
-    aiming = carrying = endsInHand = false;
+    aiming = carrying = motionEndsInHand = false;
     finishDrawOrKeepFirstPerson();
-    resetCursorAndSpeed();
+    updateReticleAndWalkSpeed();
 }
 
 /// Putting it away completes a reload.
@@ -129,7 +129,7 @@ void IKWeaponSystem::reloadWeaponFirstPerson() {
         weaponsManager->disableAimModeInputPressedState();
     }
     startMotion(motionType::reload, reloadRoutine());
-    resetCursorAndSpeed();
+    updateReticleAndWalkSpeed();
 }
 
 routine IKWeaponSystem::reloadRoutine() {

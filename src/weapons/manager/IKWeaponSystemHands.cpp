@@ -117,20 +117,20 @@ void IKWeaponSystem::adjustWeaponPositionToDeactivateIKOnHands() { placeAt(poses
 // Let go of and taken back while the character acts or crouches
 
 void IKWeaponSystem::releaseHandsForAction() {
-    if (!actionNeedsHands) return;
+    if (!handsBusyWithAct) return;
     setHandIKActive(false);
     setIKWeight(0, 0);
 }
 
 void IKWeaponSystem::enableOrDisableIKOnWeaponsDuringAction(bool state) {
-    actionNeedsHands = !state;
+    handsBusyWithAct = !state;
     if (!IKPausedOnHandsActive) setHandIKActive(state);
 }
 
 void IKWeaponSystem::enableOrDisableIKOnHands(bool state) {
     if (!carryingWeapon || !carrying || isDeactivateIKIfNotAimingActive()) return;
     IKPausedOnHandsActive = !state;
-    if (!state || !actionNeedsHands) setHandIKActive(state);
+    if (!state || !handsBusyWithAct) setHandIKActive(state);
 }
 
 void IKWeaponSystem::setHandIKActive(bool state) {
@@ -173,7 +173,7 @@ void IKWeaponSystem::setActionActiveState(bool state) {
     actionActive = state;
     if (state) return;
     setReloadingWithAnimationActiveState(false);
-    if (actionNeedsHands) enableOrDisableIKOnWeaponsDuringAction(true);
+    if (handsBusyWithAct) enableOrDisableIKOnWeaponsDuringAction(true);
 }
 
 void IKWeaponSystem::setReloadingWithAnimationActiveState(bool state) {

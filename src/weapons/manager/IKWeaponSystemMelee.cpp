@@ -1,6 +1,6 @@
 // A blow with a firearm: before the camera the rig thrusts it; seen from outside it is an act of the whole body.
 #include "blocks/repeatedHits.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
@@ -64,7 +64,7 @@ static bool findMeleeHit(const transform& from, const IKWeaponInfo& info, const 
         const vector3 toNearest = candidates.front()->box().nearest(attackRay.origin) - attackRay.origin;
         if (length(toNearest) > 0.001f) attackRay.direction = normalized(toNearest);  // else one stands in it
     }
-    return castShotRay(attackRay, wielder, hit, reach, layer);
+    return castLineOfFire(attackRay, wielder, hit, reach, layer);
 }
 
 static void push(const ref<sceneObject>& hitObject, vector3 direction, const IKWeaponInfo& info) {
@@ -84,7 +84,7 @@ void IKWeaponSystem::checkMeleeAttackDamage() {
     const bool hasHit = findMeleeHit(*from, info, player, damageLayer, hit);
     const vector3 direction = from->forward();
     if (hasHit) {
-        beginNewLaunch(&object());
+        forgetPastHits(&object());
         std::vector<ref<collider>> hitColliders = overlapSphere(hit.point, std::max(info.meleeAttackRaycastRadius, 0.01f), damageLayer);
         hitColliders.insert(hitColliders.begin(), hit.collider);
         std::vector<ref<sceneObject>> alreadyHit;

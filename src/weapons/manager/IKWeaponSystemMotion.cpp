@@ -7,7 +7,7 @@ void IKWeaponSystem::startMotion(motionType next, routine newRoutine) {
     if (next == motionType::drawOrKeep && motion == next) weaponMovement.stop();  // turned round on its way
     else endMotion();
     motion = next;
-    endsInHand = carrying;
+    motionEndsInHand = carrying;
     const bool movesHands = next == motionType::drawOrKeep || next == motionType::reload || next == motionType::regrip,
                changesGrip = next == motionType::changeHands || next == motionType::edit;
     moving = movesHands || changesGrip || (next == motionType::aim && !inFirstPerson);
@@ -82,13 +82,13 @@ routine IKWeaponSystem::easeTo(ref<transform> target, float speed) {
 
 routine IKWeaponSystem::followSpline(ref<BezierSpline> spline, float duration, float rotationSpeed, bool backward) {
     transform& weapon = *weaponTransform;
-    for (float travelled = duration > 0 ? 0 : 1;;) {
-        travelled = std::min(travelled + (duration > 0 ? frameTime() / duration : 1), 1.f);
-        const float splinePosition = backward ? 1 - travelled : travelled;
+    for (float progress = duration > 0 ? 0 : 1;;) {
+        progress = std::min(progress + (duration > 0 ? frameTime() / duration : 1), 1.f);
+        const float splinePosition = backward ? 1 - progress : progress;
         weapon.setPosition(spline->GetPoint(splinePosition));
         weapon.setLocalRotation(slerp(weapon.localRotation(), rotation::fromEuler(spline->GetLookDirection(splinePosition)),
                 frameTime() * rotationSpeed));
-        if (travelled >= 1) break;
+        if (progress >= 1) break;
         co_await nextFrame();
     }
 }

@@ -67,7 +67,7 @@ routine IKWeaponSystem::recoilMovementForward(bool isThirdPersonView) {
 
 void IKWeaponSystem::checkShootAnimatorState(bool state) {
     if (!useWeaponAnimatorFirstPerson) return;
-    mainWeaponAnimatorSystem->setShootState(state);  // clears both flags
+    mainWeaponAnimatorSystem->setShootState(state);  // may clear both
     weaponOnRecoil = shootAnimatorActive = state;
 }
 

@@ -7,12 +7,12 @@
 
 void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool draws) {
     if (beginDrawOrKeep(draws)) startMotion(motionType::drawOrKeep, drawOrKeepWeaponThirdPersonRoutine());
-    resetCursorAndSpeed();
+    updateReticleAndWalkSpeed();
 }
 
 void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool draws) {
     if (beginDrawOrKeep(draws)) startMotion(motionType::drawOrKeep, placeWeaponDirectlyOnDrawHandRoutine());
-    resetCursorAndSpeed();
+    updateReticleAndWalkSpeed();
 }
 
 bool IKWeaponSystem::beginDrawOrKeep(bool draws) {
@@ -20,7 +20,7 @@ bool IKWeaponSystem::beginDrawOrKeep(bool draws) {
     carrying = draws;
     if (draws) {
         IKPausedOnHandsActive = actionActive = disablingDualWeapon = false;
-        actionNeedsHands = actionNeedsHands && inFirstPerson;  // in first person an act goes on, unseen
+        handsBusyWithAct = handsBusyWithAct && inFirstPerson;  // in first person an act goes on, unseen
         setWeaponParent(true);
     } else {
         aiming = false;
@@ -30,7 +30,7 @@ bool IKWeaponSystem::beginDrawOrKeep(bool draws) {
     return draws || isOut;
 }
 
-void IKWeaponSystem::resetCursorAndSpeed() {
+void IKWeaponSystem::updateReticleAndWalkSpeed() {
     resetOtherWeaponsStates();
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();
@@ -88,7 +88,7 @@ routine IKWeaponSystem::placeWeaponDirectlyOnDrawHandRoutine() {
 
 void IKWeaponSystem::finishDrawOrKeep() {
     if (inFirstPerson) return finishDrawOrKeepFirstPerson();
-    if (endsInHand) finishDrawThirdPerson();
+    if (motionEndsInHand) finishDrawThirdPerson();
     else placeOnHolster();
 }
 

@@ -175,7 +175,7 @@ bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
 
 void playerWeaponsManager::setWeaponsModeActive(bool state) {
     const bool wasActive = std::exchange(weaponsModeActive, state);
-    if (!state) inner->drawsOnNextShot = false;
+    if (!state) inner->shotDrawsWeapon = false;
     updateCanMoveValue();
     const bool isActivationAllowed = startInitialized || !notActivateWeaponsAtStart, isFree = canMove && !playerIsBusy();
     if (drawKeepWeaponWhenModeChanged && isFree && checkIfWeaponsAvailable() && isActivationAllowed) {

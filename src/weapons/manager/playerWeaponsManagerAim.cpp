@@ -37,7 +37,7 @@ void playerWeaponsManager::internals::startRequestedAim() {
 }
 
 void playerWeaponsManager::internals::drawToAim() {
-    if (drawsOnNextShot && !manager.currentIKWeapon->moving) return manager.checkIfDrawSingleOrDualWeapon();  // whoever aims means it, too
+    if (shotDrawsWeapon && !manager.currentIKWeapon->moving) return manager.checkIfDrawSingleOrDualWeapon();  // whoever aims means it, too
     if (!manager.drawAndAimWeaponIfFireButtonPressed || !manager.isThirdPersonView || manager.weaponsAreMoving()) return;
     manager.quickDrawWeaponThirdPersonAction();
     manager.aimCurrentWeapon(true);
@@ -143,7 +143,7 @@ void playerWeaponsManager::internals::stopAiming() {
 
 void playerWeaponsManager::internals::setAimState(aimState newState) {
     manager.aimModeInputPressed = newState == aimState::manual;
-    manager.usingFreeFireMode = manager.aimingWeaponFromShooting = newState == aimState::shot;
+    manager.usingFreeFireMode = manager.aimingWeaponFromShooting = newState == aimState::freeFire;
     manager.checkToKeepWeaponAfterAimingWeaponFromShooting = newState == aimState::afterShot;
     manager.checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = newState == aimState::shotIn2_5d;
     if (manager.playerCameraManager) {
@@ -200,8 +200,8 @@ void playerWeaponsManager::activateOrDeactivateAimMode(bool state) {
 }
 
 void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
-    if (!inner->leadingWeapon() || !playerCameraManager) return;
-    const IKWeaponInfo& info = *inner->leadingWeapon()->thirdPersonWeaponInfo;
+    if (!inner->mainHandWeapon() || !playerCameraManager) return;
+    const IKWeaponInfo& info = *inner->mainHandWeapon()->thirdPersonWeaponInfo;
     if (info.useCustomThirdPersonAimActive)
         playerCameraManager->setUseCustomThirdPersonAimActiveState(true, info.customDefaultThirdPersonAimRightStateName,
                 info.customDefaultThirdPersonAimLeftStateName);
@@ -241,7 +241,7 @@ void playerWeaponsManager::checkDualWeaponShakeUpperBodyRotationRoutine(float ex
     checkShakeUpperBodyRotationRoutine(isRightWeapon ? std::fabs(extraAngleValue) : -std::fabs(extraAngleValue), speedValue);
 }
 
-/// Nobody looks through it who only raises the weapon for a shot.
+/// Not for a weapon that is raised only for a shot.
 void playerWeaponsManager::checkSniperSightUsedOnWeapon(bool state) {
     if (mainSimpleSniperSightSystem) mainSimpleSniperSightSystem->enableOrDisableSniperSight(state && !aimingWeaponFromShooting);
 }
@@ -258,8 +258,8 @@ void playerWeaponsManager::setAimAssistInThirdPersonState() {
         return;
     }
     const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed,
-               looksFreely = !aimingInThirdPerson && !cameraRig.lookingAtTarget;
-    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || looksFreely || !isFree;
+               endsWithoutLock = !aimingInThirdPerson && !cameraRig.lookingAtTarget;
+    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || endsWithoutLock || !isFree;
     if (!checkAimAssistState) return;
     if (useAimAssistInThirdPerson) inner->prepareAimAssist();
     cameraRig.setCurrentLockedCameraCursor(aimingInThirdPerson ? cursorRectTransform : nullptr);
@@ -290,11 +290,11 @@ void playerWeaponsManager::enableOrDisableWeaponsCamera(bool state) {
 }
 
 void playerWeaponsManager::changeCameraFov(bool isAiming) {
-    if (!playerCameraManager || !inner->leadingWeapon()) return;
+    if (!playerCameraManager || !inner->mainHandWeapon()) return;
     disablePlayerRunningState();
     playerCameraManager->disableZoom();
-    const float speed = inner->leadingWeapon()->aimFovSpeed;
-    playerCameraManager->setMainCameraFov(isAiming ? inner->leadingWeapon()->aimFovValue : playerCameraManager->getOriginalCameraFov(),
+    const float speed = inner->mainHandWeapon()->aimFovSpeed;
+    playerCameraManager->setMainCameraFov(isAiming ? inner->mainHandWeapon()->aimFovValue : playerCameraManager->getOriginalCameraFov(),
             speed);
     if (weaponsCamera && weaponsCamera->fieldOfView != originalWeaponsCameraFov)
         changeWeaponsCameraFov(false, originalWeaponsCameraFov, speed);
@@ -327,7 +327,7 @@ void playerWeaponsManager::setPlayerRunningState(bool state, ref<IKWeaponSystem>
 }
 
 void playerWeaponsManager::disablePlayerRunningState() {
-    if (inner->leadingWeapon() && inner->leadingWeapon()->playerRunning) setPlayerRunningState(false, inner->leadingWeapon());
+    if (inner->mainHandWeapon() && inner->mainHandWeapon()->playerRunning) setPlayerRunningState(false, inner->mainHandWeapon());
 }
 
 void playerWeaponsManager::resetPlayerRunningState() {

@@ -49,8 +49,8 @@ void playerWeaponsManager::AddAmmo(int amount, const std::string& weaponName) {
 }
 
 void playerWeaponsManager::addAmmoToCurrentWeapon(float amount) {
-    if (!inner->leadingWeapon()) selectInitialWeapon();
-    if (!inner->leadingWeapon()) return;
+    if (!inner->mainHandWeapon()) selectInitialWeapon();
+    if (!inner->mainHandWeapon()) return;
     inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) { inner->addRounds(weapon, static_cast<int>(amount)); });
     updateAmmo();
 }

@@ -20,7 +20,7 @@ void playerWeaponsManager::showCantPickAttacmentMessage(const std::string& attac
 }
 
 void playerWeaponsManager::enableAllAttachmentsInCurrentWeapon() {
-    if (!inner->leadingWeapon()) selectInitialWeapon();
+    if (!inner->mainHandWeapon()) selectInitialWeapon();
     inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.enableAllAttachments(); });
 }
 

@@ -7,7 +7,7 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
-void playerWeaponsManager::internals::setChangeState(changeKind next, bool skipsHolster) {
+void playerWeaponsManager::internals::setWeaponChange(changeKind next, bool skipsHolster) {
     manager.changingWeapon = next != changeKind::none;
     manager.changingDualWeapon = next == changeKind::toPair;
     manager.changingSingleWeapon = next == changeKind::fromPair;
@@ -26,23 +26,23 @@ void playerWeaponsManager::internals::changeToChosen() {
     if (manager.usingDualWeapon) return manager.changeSingleWeapon(manager.weaponsList[manager.choosedWeapon]->getWeaponSystemName());
     manager.usingQuickDrawWeapon = manager.isThirdPersonView && manager.useQuickDrawWeapon && manager.isUsingWeapons();
     if (manager.usingQuickDrawWeapon) manager.quicChangeWeaponThirdPersonAction();
-    else if (manager.isUsingWeapons()) setChangeState(changeKind::singleToSingle, false);
+    else if (manager.isUsingWeapons()) setWeaponChange(changeKind::singleToSingle, false);
     else if (!manager.changingWeapon) manager.weaponChanged();  // else the change under way brings it up
 }
 
 /// Whoever loses the weapon he was changing to keeps the old one, or takes another.
-void playerWeaponsManager::internals::redirectChange() {
+void playerWeaponsManager::internals::redirectWeaponChange() {
     if (manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled) manager.setWeaponByElement(manager.currentIKWeapon);
     else replaceLostWeapon(manager.choosedWeapon, true);
 }
 
 void playerWeaponsManager::internals::replaceLostWeapon(int lostIndex, bool drawsNext) {
-    setChangeState(changeKind::none, false);
+    setWeaponChange(changeKind::none, false);
     if (!manager.setNextWeaponAvailableToIndex(lostIndex)) return;
     IKWeaponSystem& next = *manager.weaponsList[manager.choosedWeapon];
     if (!drawsNext) manager.weaponChanged();
     else if (next.weaponConfiguredAsDualWeapon) changeToPairOf(next);
-    else setChangeState(changeKind::singleToSingle, true);
+    else setWeaponChange(changeKind::singleToSingle, true);
 }
 
 /// The camera is on its way into the head: a weapon before it would hang in the air, as large as he is.
@@ -65,9 +65,9 @@ void playerWeaponsManager::internals::continueWeaponChange() {
         lastWeaponMotionTime.setToNow();
         return;
     }
-    const bool areHandsBusy = manager.IKManager && manager.IKManager->usingWeapons;
+    const bool areHandsOnWeapon = manager.IKManager && manager.IKManager->usingWeapons;
     if (!lastWeaponMotionTime.hasElapsed(1)
-            && (manager.isThirdPersonView ? areHandsBusy : isCameraEnteringHead(manager.playerCameraManager)))
+            && (manager.isThirdPersonView ? areHandsOnWeapon : isCameraEnteringHead(manager.playerCameraManager)))
         return;  // a second at most: some never get free
 
     for (const auto& weapon :
@@ -75,7 +75,7 @@ void playerWeaponsManager::internals::continueWeaponChange() {
         if (weapon) weapon->disablingDualWeapon = false;
     const bool toPair = manager.changingDualWeapon, fromPair = manager.changingSingleWeapon;
     manager.weaponChanged();
-    setChangeState(changeKind::none, false);
+    setWeaponChange(changeKind::none, false);
     manager.carryingSingleWeaponPreviously = manager.carryingDualWeaponsPreviously = false;
     if (fromPair) {
         manager.currentRightIKWeapon = manager.currentLeftIkWeapon = nullptr;

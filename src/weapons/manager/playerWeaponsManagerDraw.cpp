@@ -11,7 +11,7 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
-/// By the same key others draw their blades.
+/// Not with blades: the same key draws them.
 static bool isFightingBareHanded(const sceneObject& character) {
     const auto fists = character.get<closeCombatSystem>();
     const auto blades = character.get<meleeWeaponsGrabbedManager>();
@@ -101,7 +101,7 @@ void playerWeaponsManager::internals::drawOrHolster(bool draws, bool atOnce) {
     manager.enableOrDisableWeaponCursor(draws);
     if (draws) {
         manager.setWeaponRemainAmmoFromInventory(manager.currentWeaponSystem);
-        manager.checkShowWeaponSlotsParentWhenWeaponSelected(leadingWeapon()->getWeaponSystemKeyNumber());
+        manager.checkShowWeaponSlotsParentWhenWeaponSelected(mainHandWeapon()->getWeaponSystemKeyNumber());
         manager.updateCurrentChoosedDualWeaponIndex();
         manager.checkToUpdateInventoryWeaponAmmoText();
     }
@@ -141,7 +141,7 @@ void playerWeaponsManager::internals::drawOrHolsterAtOnce(bool draws) {
 }
 
 void playerWeaponsManager::internals::setCarried(bool state) {
-    if (state) drawsOnNextShot = false;
+    if (state) shotDrawsWeapon = false;
     manager.carryingWeaponInThirdPerson = state && manager.isThirdPersonView;
     manager.carryingWeaponInFirstPerson = state && !manager.isThirdPersonView;
     if (manager.currentWeaponSystem)

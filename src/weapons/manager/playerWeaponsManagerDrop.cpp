@@ -38,13 +38,13 @@ void playerWeaponsManager::dropWeaponByBebugButton() {
 }
 
 void playerWeaponsManager::dropWeapon() {
-    const ref<IKWeaponSystem> leadingWeapon = inner->leadingWeapon();
-    if (!leadingWeapon || !leadingWeapon->weaponEnabled || !canDropWeapons) return;  // it may be the one that has been thrown last
+    const ref<IKWeaponSystem> mainHandWeapon = inner->mainHandWeapon();
+    if (!mainHandWeapon || !mainHandWeapon->weaponEnabled || !canDropWeapons) return;  // it may be the one that has been thrown last
     bool areDroppable = true;
     inner->forEachCurrentWeapon([&](const IKWeaponSystem& weapon) { areDroppable = areDroppable && inner->isDroppable(weapon); });
     if (!areDroppable
-            || !(usingDualWeapon ? dropCurrentDualWeapon(leadingWeapon, false, true) : dropCurrentWeapon(leadingWeapon, false, true)))
-        showObjectMessage(leadingWeapon->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration,
+            || !(usingDualWeapon ? dropCurrentDualWeapon(mainHandWeapon, false, true) : dropCurrentWeapon(mainHandWeapon, false, true)))
+        showObjectMessage(mainHandWeapon->getWeaponSystemName() + " " + cantDropCurrentWeaponMessage, weaponMessageDuration,
                 weaponsMessageWindow);
 }
 

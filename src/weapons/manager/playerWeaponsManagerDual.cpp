@@ -20,7 +20,7 @@ void playerWeaponsManager::changeDualWeapons(const std::string& rightWeaponName,
     previousSingleIKWeapon = currentIKWeapon;
     inner->pairUp(rightWeaponName, lefWeaponName);
     choosedWeapon = getWeaponIndexByName(currentRighWeaponName);
-    inner->setChangeState(internals::changeKind::toPair, true);
+    inner->setWeaponChange(internals::changeKind::toPair, true);
     inner->lastWeaponMotionTime.setToNow();
 }
 
@@ -176,7 +176,7 @@ void playerWeaponsManager::separateDualWeapons() {
     carryingDualWeaponsPreviously = usingDualWeapon;
     usingDualWeapon ? keepDualWeapons() : inner->stopUsingPair();
     if (currentRightIKWeapon) inner->unpair(*currentRightIKWeapon);
-    inner->setChangeState(internals::changeKind::fromPair, true);
+    inner->setWeaponChange(internals::changeKind::fromPair, true);
     updateSingleWeaponSlotInfo();
 }
 

@@ -33,11 +33,11 @@ bool playerWeaponsManager::internals::isFireInputActive() const {
 }
 
 void playerWeaponsManager::setDrawOnNextShot() {
-    inner->drawsOnNextShot = weaponsModeActive && !isUsingWeapons();
-    if (inner->drawsOnNextShot) inner->labelTouchButtonsForBareHands();
+    inner->shotDrawsWeapon = weaponsModeActive && !isUsingWeapons();
+    if (inner->shotDrawsWeapon) inner->labelTouchButtonsForBareHands();
 }
 
-bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->drawsOnNextShot; }
+bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->shotDrawsWeapon; }
 
 bool playerWeaponsManager::internals::isBeingDrawn() const {
     bool beingDrawn = manager.weaponsAreMoving();
@@ -50,7 +50,7 @@ bool playerWeaponsManager::internals::isBeingDrawn() const {
 }
 
 bool playerWeaponsManager::internals::tryRaiseForShot(triggerSide which) {
-    const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || drawsOnNextShot;
+    const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || shotDrawsWeapon;
     if (!manager.cursorLocked) return false;
     if (!manager.isUsingWeapons()) {
         if (draws && triggerFor(which).isHeld && !manager.currentIKWeapon->moving) manager.checkIfDrawSingleOrDualWeapon();
@@ -61,11 +61,11 @@ bool playerWeaponsManager::internals::tryRaiseForShot(triggerSide which) {
     const bool canRaiseWithoutAiming = manager.canFireWeaponsWithoutAiming && !manager.playerManager->playerNavMeshEnabled;
     if (canRaiseWithoutAiming && !manager.aimingInThirdPerson
             && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + postDrawDelay)) {
-        setAimState(manager.playerManager->isPlayerMovingOn3dWorld() ? aimState::shot : aimState::shotIn2_5d);
+        setAimState(manager.playerManager->isPlayerMovingOn3dWorld() ? aimState::freeFire : aimState::shotIn2_5d);
         manager.aimCurrentWeapon(true);
         if (!manager.aimingInThirdPerson) setAimState(aimState::none);  // he crouches, and cannot stand up here
     } else if (canRaiseWithoutAiming && manager.checkToKeepWeaponAfterAimingWeaponFromShooting && isAnyTriggerHeld())
-        setAimState(aimState::shot);
+        setAimState(aimState::freeFire);
     const bool isRaised = manager.aimingInThirdPerson && weapon.carryingWeapon && !weapon.moving;
     return isRaised
             && (which == triggerSide::single ? manager.currentWeaponWithHandsInPosition()
@@ -109,7 +109,7 @@ void playerWeaponsManager::internals::updateTrigger(triggerSide which) {
     if (beingDrawn) return;
     if (!usesTrigger(which) || !isWeaponSelected()) return releaseTrigger(which);
     const bool isReloading = current.weapon->isReloadingWeapon() || current.gun->isWeaponReloading();
-    if (!isReloading && tryRaiseForShot(which) && (!isBuffered || current.gun->isLastShotOver())) {
+    if (!isReloading && tryRaiseForShot(which) && (!isBuffered || current.gun->isPreviousShotOver())) {
         const bool isAutomatic = current.gun->weaponSettings.automatic;
         if (isBuffered || (isAutomatic && !current.gun->weaponSettings.useBurst)) fireOrRelease(which, true);
         else if (!isAutomatic) current.gun->checkWeaponAbilityHoldButton();
@@ -179,7 +179,7 @@ void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
 
 // Up for a shot only
 
-void playerWeaponsManager::enableFreeFireModeState() { inner->setAimState(internals::aimState::shot); }
+void playerWeaponsManager::enableFreeFireModeState() { inner->setAimState(internals::aimState::freeFire); }
 
 void playerWeaponsManager::disableFreeFireModeState() {
     inner->setAimState(aimModeInputPressed ? internals::aimState::manual : internals::aimState::none);
@@ -240,7 +240,7 @@ void playerWeaponsManager::checkAvoidShootOnTag() {
             && inner->looksAtTag(s.avoidShootMaxDistanceToRaycast, s.layertToAvoidShoot, s.avoidShootTagList, s.avoidShootAtLayerToo);
     if (std::exchange(avoidShootPreviouslyActive, avoidShootCurrentlyActive) == avoidShootCurrentlyActive) return;
     shootWeaponEnabled = !avoidShootCurrentlyActive;
-    inner->loweredForFriend = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot;
+    inner->loweredOnAvoidShoot = avoidShootCurrentlyActive && s.useLowerPositionOnAvoidShoot;
 }
 
 void playerWeaponsManager::checkIfCanMarkTargets() {

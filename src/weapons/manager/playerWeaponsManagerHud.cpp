@@ -31,7 +31,7 @@ void playerWeaponsManager::internals::labelTouchButtons(const char* eventName) {
 }
 
 void playerWeaponsManager::nameButtonsForNextShot() {
-    if (inner->drawsOnNextShot) inner->labelTouchButtons("Buttons For Next Shot");
+    if (inner->shotDrawsWeapon) inner->labelTouchButtons("Buttons For Next Shot");
 }
 
 void playerWeaponsManager::enableOrDisableHUD(bool state) {
@@ -96,8 +96,8 @@ void playerWeaponsManager::enableOrDisableRegularWeaponCursor(bool state) { setA
 void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
     if (!weaponCursorActive) return checkUpdateReticleActiveState(false);
     if (!weaponCursorRegular) return;
-    const bool showsWhileAiming = inner->leadingWeapon() && inner->leadingWeapon()->isUseReticleOnAimingEnabled(),
-               showsWhileCarried = inner->leadingWeapon() && inner->leadingWeapon()->isUseReticleEnabled();
+    const bool showsWhileAiming = inner->mainHandWeapon() && inner->mainHandWeapon()->isUseReticleOnAimingEnabled(),
+               showsWhileCarried = inner->mainHandWeapon() && inner->mainHandWeapon()->isUseReticleEnabled();
     // it has a cross of its own
     const bool seesThroughScope = mainSimpleSniperSightSystem && mainSimpleSniperSightSystem->sniperSightActive;
     bool usesAnySight = seesThroughScope;
@@ -118,8 +118,8 @@ void playerWeaponsManager::enableOrDisableWeaponCursor(bool value) {
 }
 
 void playerWeaponsManager::checkRegularCustomWeaponReticle(ref<sceneObject> cursorToCheck, bool state, bool weaponReticleActive) {
-    if (!inner->leadingWeapon()) return;
-    const playerWeaponSystem& gun = *inner->leadingWeapon()->weaponSystemManager;
+    if (!inner->mainHandWeapon()) return;
+    const playerWeaponSystem& gun = *inner->mainHandWeapon()->weaponSystemManager;
     const bool isCustom = gun.useCustomReticleEnabled() && (weaponReticleActive || usingDualWeapon);
     setActiveIfPresent(weaponCustomReticle, isCustom && state);
     if (!isCustom) return setActiveIfPresent(cursorToCheck, state);

@@ -39,7 +39,8 @@ void playerWeaponsManager::internals::removeFromOwned(IKWeaponSystem& weapon) {
     manager.resetCurrentWeaponRotation(&weapon);
     unpair(weapon);
     manager.anyWeaponAvailable = manager.checkIfWeaponsAvailable();
-    if (manager.changingWeapon && !manager.changingDualWeapon && manager.weaponsList[manager.choosedWeapon] == &weapon) redirectChange();
+    if (manager.changingWeapon && !manager.changingDualWeapon && manager.weaponsList[manager.choosedWeapon] == &weapon)
+        redirectWeaponChange();
 }
 
 /// Draws it, or only chooses it when no other is in hand.
@@ -48,7 +49,7 @@ void playerWeaponsManager::internals::trySwitchTo(ref<IKWeaponSystem> weapon, bo
     const bool hasWeaponInHand =
             manager.changingWeapon || (manager.isUsingWeapons() && manager.currentIKWeapon && manager.currentIKWeapon->weaponEnabled);
     if (!hasWeaponInHand) {
-        setChangeState(changeKind::none, false);
+        setWeaponChange(changeKind::none, false);
         manager.setWeaponByElement(weapon);
         manager.getCurrentWeaponRotation(weapon);
         if (draws) manager.drawOrKeepWeapon(true);

@@ -12,7 +12,7 @@
 bool playerWeaponsManager::isFirstPersonActive() const { return playerCameraManager && playerCameraManager->firstPersonActive; }
 
 bool playerWeaponsManager::isCarryWeaponInLowerPositionActive() const {
-    return carryWeaponInLowerPositionActive || inner->loweredForFriend
+    return carryWeaponInLowerPositionActive || inner->loweredOnAvoidShoot
             || (playerManager && playerManager->isHeld(playerController::held::weaponLowered));
 }
 
@@ -57,13 +57,13 @@ bool playerWeaponsManager::isObstacleToAvoidMovementFound() { return playerManag
 bool playerWeaponsManager::isActionActiveInPlayer() { return playerManager->actionActive; }
 
 bool playerWeaponsManager::currentWeaponUsesHeadLookWhenAiming() {
-    return inner->leadingWeapon() && inner->leadingWeapon()->headLookWhenAiming && inner->leadingWeapon()->currentHeadLookTarget;
+    return inner->mainHandWeapon() && inner->mainHandWeapon()->headLookWhenAiming && inner->mainHandWeapon()->currentHeadLookTarget;
 }
 
-float playerWeaponsManager::getCurrentWeaponHeadLookSpeed() { return inner->leadingWeapon() ? inner->leadingWeapon()->headLookSpeed : 0; }
+float playerWeaponsManager::getCurrentWeaponHeadLookSpeed() { return inner->mainHandWeapon() ? inner->mainHandWeapon()->headLookSpeed : 0; }
 
 vector3 playerWeaponsManager::getCurrentHeadLookTargetPosition() {
-    const auto& weapon = inner->leadingWeapon();
+    const auto& weapon = inner->mainHandWeapon();
     return weapon && weapon->currentHeadLookTarget ? weapon->currentHeadLookTarget->position() : vector3{};
 }
 

@@ -64,14 +64,14 @@ void playerWeaponsManager::checkIfChangeWeapon(bool isDroppingWeapon) {
     if (drawsNext && chosen->weaponConfiguredAsDualWeapon) return inner->changeToPairOf(*chosen);
     if (!drawsNext) weaponChanged();
     else if (isUsingWeapons()) inner->changeToChosen();
-    else inner->setChangeState(internals::changeKind::singleToSingle, false);
+    else inner->setWeaponChange(internals::changeKind::singleToSingle, false);
 }
 
 void playerWeaponsManager::quicChangeWeaponThirdPersonAction() {
     quickKeepWeaponThirdPersonAction();
     weaponChanged();
     quickDrawWeaponThirdPersonAction();
-    inner->setChangeState(internals::changeKind::none, false);
+    inner->setWeaponChange(internals::changeKind::none, false);
 }
 
 bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> currentWeaponToCheck, int keyNumberToCheck, int weaponSlotIndex,
@@ -98,7 +98,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
     inner->deselectCurrentWeapon();
     choosedWeapon = weaponIndex;
     if (!isUsingWeapons() && changeToWeaponWithoutDoubleSelectionActive)
-        inner->setChangeState(internals::changeKind::singleToSingle, false);
+        inner->setWeaponChange(internals::changeKind::singleToSingle, false);
     else inner->changeToChosen();
     return true;
 }
@@ -108,7 +108,7 @@ void playerWeaponsManager::changeSingleWeapon(const std::string& singleWeaponNam
     settingSingleWeaponFromNumberKeys = true;
     singleWeaponNameToChangeFromNumberkeys = singleWeaponName;
     usingDualWeapon ? keepDualWeapons() : inner->stopUsingPair();
-    inner->setChangeState(internals::changeKind::fromPair, true);
+    inner->setWeaponChange(internals::changeKind::fromPair, true);
 }
 
 // By name
@@ -224,7 +224,7 @@ void playerWeaponsManager::checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey
 }
 
 void playerWeaponsManager::updateCurrentChoosedDualWeaponIndex() {
-    if (isUsingWeapons() && inner->leadingWeapon()) chooseDualWeaponIndex = inner->leadingWeapon()->getWeaponSystemKeyNumber();
+    if (isUsingWeapons() && inner->mainHandWeapon()) chooseDualWeaponIndex = inner->mainHandWeapon()->getWeaponSystemKeyNumber();
 }
 
 void playerWeaponsManager::updateWeaponSlotInfo() {

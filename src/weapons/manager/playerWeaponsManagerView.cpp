@@ -17,15 +17,15 @@ void playerWeaponsManager::enableOrDisableEnabledWeaponsMesh(bool state) {
 }
 
 /// The part's own layer even while hidden; below it, only what is active.
-static void setLayerOfActive(sceneObject& part, int layer) {
+static void setLayerOfActiveParts(sceneObject& part, int layer) {
     part.setLayer(layer);
     for (transform* child : part.transform.children())
-        if (child->object().isActive()) setLayerOfActive(child->object(), layer);
+        if (child->object().isActive()) setLayerOfActiveParts(child->object(), layer);
 }
 
 void playerWeaponsManager::setWeaponPartLayerFromCameraView(ref<sceneObject> weaponPart, bool firstPersonActive) {
     const int layer = firstPersonActive ? layerIndexNamed(weaponsLayer) : 0;
-    if (weaponPart) setLayerOfActive(*weaponPart, std::max(layer, 0));
+    if (weaponPart) setLayerOfActiveParts(*weaponPart, std::max(layer, 0));
 }
 
 void playerWeaponsManager::setWeaponsParent(bool isFirstPerson, bool settingInEditor, bool addingOnRunTime) {
@@ -47,7 +47,7 @@ void playerWeaponsManager::internals::setUpForView(IKWeaponSystem& weapon, bool 
     playerWeaponSystem& gun = *weapon.weaponSystemManager;
     weapon.setFirstPersonState(isFirstPerson);
     gun.enableHUDTemporarily(true);
-    // others see it, without the arms
+    // the other player sees it, too
     const bool isSplitScreen = manager.playerCameraManager && manager.playerCameraManager->layerOfOwnBody >= 0;
     manager.setWeaponPartLayerFromCameraView(gun.weaponSettings.weaponMesh, isFirstPerson && !isSplitScreen);
     gun.enableHUDTemporarily(false);
@@ -80,13 +80,13 @@ void playerWeaponsManager::setCurrentWeaponsParent(bool isFirstPerson) {
     if (!shouldDrawAgain) return;
     inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.weaponSystemManager->setPauseDrawKeepWeaponSound(); });
     if (inner->isPairSelected()) {
-        inner->setChangeState(internals::changeKind::none, false);
+        inner->setWeaponChange(internals::changeKind::none, false);
         drawDualWeapons();
         return;
     }
     if (changingWeapon) weaponChanged();
-    inner->setChangeState(internals::changeKind::none, false);
+    inner->setWeaponChange(internals::changeKind::none, false);
     inner->lastWeaponMotionTime.setToNow();
-    if (isFirstPerson) inner->setChangeState(internals::changeKind::singleToSingle, true);  // it slides in
-    else quickDrawWeaponThirdPersonAction();                                                // the hands have it already
+    if (isFirstPerson) inner->setWeaponChange(internals::changeKind::singleToSingle, true);  // it slides in
+    else quickDrawWeaponThirdPersonAction();                                                 // the hands have it already
 }

@@ -6,7 +6,7 @@ class playerWeaponSystem;
 /// What changes a character's firearms without touching them: attachments, which act on one weapon, and stats, which act on all.
 struct weaponModifiers {
     float damageMultiplierStat = 1, extraDamageStat = 0;
-    float spreadMultiplierStat = 1, fireRateMultiplierStat = 1;  ///< The second: of the time between two shots.
+    float spreadMultiplierStat = 1, fireRateMultiplierStat = 1;  ///< The latter: of the time between two shots.
     float extraReloadSpeedStat = 1;
     int magazineExtraSizeStat = 0;
 

@@ -77,19 +77,19 @@ void weaponAttachmentOnInventory::activateCombineObjectActionOnInventory(ref<sce
     const auto weapons = partOf(currentPlayer, &components::mainPlayerWeaponsManager);
     if (!inventory || !weapons) return;
     if (mainWeaponAttachmentPickup) attachmentName = mainWeaponAttachmentPickup->attachmentName;
-    bool wasAdded = false, isAlreadyOwned = false;
+    bool wasAdded = false, weaponHasOne = false;
     const sharedItem weapon = weaponToCombine(*inventory);
     if (weapon) {
         const auto rig = weapons->getIKWeaponSystem(weapon->Name);
         const auto attachments = rig ? rig->getWeaponAttachmentSystem() : nullptr;
         withContentsInRig(*weapon, [&] {
             wasAdded = weapons->pickupAttachment(weapon->Name, attachmentName);
-            isAlreadyOwned = !wasAdded && attachments && attachments->hasAttachment(attachmentName);
+            weaponHasOne = !wasAdded && attachments && attachments->hasAttachment(attachmentName);
         });
         if (!wasAdded) weapons->showCantPickAttacmentMessage(attachmentName);
     }
     inventory->setCombineObjectsWithNewBehaviorResult(1, wasAdded);
-    if (!isAlreadyOwned) return;
+    if (!weaponHasOne) return;
     const std::string key = inventory->playerInput ? inventory->playerInput->keyLabel("Attachments") : std::string();
     inventory->showObjectMessage("The " + weapon->Name + " has one already" + (key.empty() || key == "None" ? "" : ": " + key + " fits it"),
             inventory->usedObjectMessageTime);

@@ -1,5 +1,5 @@
 #include "weapons/projectiles/blackHoleProjectile.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "core/behaviours/destroySceneObject.h"
 #include "damage/applyDamage.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -51,7 +51,7 @@ void blackHoleProjectile::frame() {
     if (isPulling()) {
         if (elementsToAbsorve.empty()) captureTargets();
         if (lastTimeDamage.hasElapsed(damageRate)) {
-            lastTimeDamage.advanceToLastDue(damageRate);
+            lastTimeDamage.advanceToDueTime(damageRate);
             damageTargets(currentProjectileInfo.projectileDamage, true);
         }
     }
@@ -115,13 +115,13 @@ void blackHoleProjectile::step() {
     }
 }
 
-void blackHoleProjectile::damageTargets(float amount, bool constant) {
+void blackHoleProjectile::damageTargets(float amount, bool mayRepeat) {
     hitInfo hit;
     hit.damageAmount = amount;
     hit.fromDirection = -object().transform.forward();
     hit.attacker = currentProjectileInfo.owner;
     hit.projectile = &object();
-    hit.damageConstant = constant;
+    hit.damageConstant = mayRepeat;
     hit.ignoreShield = currentProjectileInfo.ignoreShield;
     hit.damageTypeID = currentProjectileInfo.damageTypeID;
     for (const auto& target : std::vector(elementsToAbsorve)) {

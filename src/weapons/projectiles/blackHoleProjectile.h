@@ -41,7 +41,7 @@ protected:
 private:
     void captureTargets();
     void captureBodiesOf(const ref<sceneObject>& target);
-    void damageTargets(float amount, bool constant);
+    void damageTargets(float amount, bool mayRepeat);
     void closeBlackHole();
     void ejectTargets(bool ignoresMass);
     void end();
@@ -50,7 +50,7 @@ private:
         return blackHoleActivated && !blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToOpenBlackHoleAfterShoot);
     }
 
-    std::vector<ref<sceneObject>> seenTargets;     // whoever came near was pushed once
-    std::vector<ref<rigidBody>> weightlessBodies;  // by it, as they arrived
+    std::vector<ref<sceneObject>> seenTargets;     // each is pushed only once
+    std::vector<ref<rigidBody>> weightlessBodies;  // it took their gravity
     timestamp lastTimeDamage, lastTimeProjectileFired, lastTimeBlackHoleActive;
 };

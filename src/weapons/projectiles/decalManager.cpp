@@ -103,7 +103,7 @@ bool decalManager::setImpactDecal(int impactIndex, ref<transform> projectile, re
 // Marks
 
 /// Lies on the surface, and keeps the heading that it had.
-static void alignToSurface(transform& placed, rotation heading, const rayHit& hit) {
+static void placeOnSurface(transform& placed, rotation heading, const rayHit& hit) {
     placed.setPose(hit.point + hit.normal * surfaceOffset, rotation::looking(cross(heading * vector3::right, hit.normal), hit.normal));
 }
 
@@ -113,7 +113,7 @@ static ref<sceneObject> spawnDecal(rotation heading, const ref<sceneObject>& sco
             usesPool ? MVX_PoolingSystem::Spawn(scorch, hit.point, heading, poolSize) : world().copy(scorch, hit.point, heading);
     if (!decal) return {};
     decal->setActive(true);
-    alignToSurface(decal->transform, heading, hit);
+    placeOnSurface(decal->transform, heading, hit);
     decalManager::setScorchParent(surface ? ref<transform>(&surface->transform) : nullptr, decal, hit.point);
     return decal;
 }
@@ -158,7 +158,7 @@ void decalManager::setImpactSoundParent(ref<transform> impactSound) {
 
 bool decalManager::placeProjectileInSurface(rotation heading, ref<transform> projectile, const rayHit& hit, ref<sceneObject> objectToDamage,
         bool attachToLimbs) {
-    alignToSurface(*projectile, heading, hit);
+    placeOnSurface(*projectile, heading, hit);
     const auto receiver = getFrom<characterDamageReceiver>(objectToDamage);
     if (attachToLimbs && receiver) {
         applyDamage::attachObjectToSurfaceFound(&objectToDamage->transform, projectile, hit.point, true);

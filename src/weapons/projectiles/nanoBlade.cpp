@@ -9,5 +9,5 @@ void nanoBlade::checkObjectDetected(ref<collider> col) {
     if (!tryHitAndSpend(col)) return;
     const auto character = applyDamage::getCharacter(objectToDamage);
     character && character->get<ragdollActivator>() && applyDamage::checkIfDead(objectToDamage) ? resumeFlight(velocity) : attachToTarget();
-    applyHitEffects();
+    applyHit();
 }

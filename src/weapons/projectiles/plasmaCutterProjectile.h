@@ -1,12 +1,12 @@
 #pragma once
-#include "melee/closecombat/cutEffects.h"
+#include "melee/closecombat/cutImpact.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 class surfaceToSlice;
 
 /// Cuts what can be cut, hurts and pushes the rest, and may go through several things. Its `abilityFunctionName` is
 /// "checkObjectDetected".
-class plasmaCutterProjectile : public projectileSystem, public cutEffects {
+class plasmaCutterProjectile : public projectileSystem, public cutImpact {
 public:
     bool cutMultipleTimesActive = false;  ///< It flies on …
     bool useCutLimit = false;             ///< … until it has cut so many things:

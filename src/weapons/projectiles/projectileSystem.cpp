@@ -96,7 +96,7 @@ bool projectileSystem::shouldFall() const {
 
 void projectileSystem::setFlightState(flightState next) {
     flight = next;
-    isStopped = false;
+    staysInPlace = false;
     const bool usesPhysics = next == flightState::flying && needsRigidBody() && !currentProjectileInfo.useRayCastShoot;
     setPhysicsActive(usesPhysics || (next == flightState::spent && shouldFall()));
 }
@@ -132,7 +132,7 @@ void projectileSystem::resumeFlight(vector3 velocity) {
 void projectileSystem::stopInPlace() {
     markSpent();
     setPhysicsActive(false);
-    isStopped = true;
+    staysInPlace = true;
 }
 
 // The launch
@@ -177,7 +177,7 @@ void projectileSystem::rayCastShoot(ref<collider> surface, vector3 position, vec
         if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
         setFlightState(flightState::hitPending);
         surfaceRoutine = hitLater(surface);
-    } else if (surface && hitOrFlyPast(surface)) destroyProjectile();  // nobody took it, and nothing is left ahead
+    } else if (surface && hitOrFlyPast(surface)) destroyProjectile();  // it flies on, and nothing is left ahead
 }
 
 routine projectileSystem::hitLater(ref<collider> surface) {

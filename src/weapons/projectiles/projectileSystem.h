@@ -106,7 +106,7 @@ public:
 
     bool isSpent() const { return flight == flightState::spent; }
 
-    bool isPaused() const { return flight == flightState::caught || isStopped; }
+    bool isPaused() const { return flight == flightState::caught || staysInPlace; }
 
     bool isCaptured() const { return projectileCaptured; }
 
@@ -121,7 +121,7 @@ protected:
     bool tryBeginHit(ref<collider> col);     ///< Each kind calls this first: true, with the impact's sound, for what it can hit.
     bool tryHitAndSpend(ref<collider> col);  ///< The same, and it is spent.
     void attachToTarget();                   ///< In the nearest limb, or in the thing itself.
-    void applyHitEffects();                  ///< Damage, force and all else of its info.
+    void applyHit();                         ///< Damage, force and all else of its info.
 
     void created() override;
     void step() override;
@@ -130,7 +130,7 @@ protected:
     void collisionEntered(const collision&) override;
     void switchedOff() override;
 
-    ref<sceneObject> objectToDamage;  // what the collider handled last belongs to
+    ref<sceneObject> objectToDamage;  // whose collider it met last
 
 private:
     friend class arrowProjectile;                                            // sticks by itself
@@ -156,7 +156,7 @@ private:
     bool isSameFlight(unsigned flightNumber) const;  // a hit may end it, or send it off again
     void spawnImpactEffects();
     void takePooledTrail();
-    bool countImpact(const ref<collider>& col);
+    bool spendImpact(const ref<collider>& col);
     void pushTarget();
     void continueRay();
     void explodeProjectileFunction();
@@ -165,7 +165,7 @@ private:
     routine explodeLater();
 
     flightState flight = flightState::inactive;
-    bool isStopped = false, projectileCaptured = false, projectileAttachedToSurface = false;
+    bool staysInPlace = false, projectileCaptured = false, projectileAttachedToSurface = false;
     bool projectileRemovedPreviously = false, explosionActivatedd = false, impactParticlesCreated = false;
     std::uint64_t launchFrame = 0;
     unsigned flightCount = 0;  // flights so far

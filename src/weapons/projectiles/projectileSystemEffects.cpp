@@ -64,7 +64,7 @@ void projectileSystem::explodeProjectile() {
     blast.checkForRemoteEventsOnObject = info.useRemoteEventOnObjectsFoundOnExplosion;
     blast.remoteEventNameToActivate = info.remoteEventNameOnExplosion;
     blast.damageTypeID = info.damageTypeID;
-    beginNewLaunch(&object());  // whoever it has hit feels the blast, too
+    forgetPastHits(&object());  // whoever it has hit feels the blast, too
     applyDamage::setExplosion(blast);
     if (useEventOnExplosion) evenOnExplosion();
 }

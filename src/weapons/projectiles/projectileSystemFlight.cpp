@@ -124,7 +124,7 @@ void projectileSystem::updateLifetime(float deltaTime) {
     projectileInfo& info = currentProjectileInfo;
     if (flight == flightState::caught && !objectToDamage) return destroyProjectile();  // together with what holds it
     if (projectileAttachedToSurface && isSupportLost()) return parentDestroyed();
-    if (!info.useDisableTimer || info.noImpactDisableTimer <= 0 || flight == flightState::caught || isStopped) return;
+    if (!info.useDisableTimer || info.noImpactDisableTimer <= 0 || flight == flightState::caught || staysInPlace) return;
     info.noImpactDisableTimer -= deltaTime;
     if (info.noImpactDisableTimer > 0) return;
     if (isSpent() || (!info.isExplosive && !info.isImplosive)) return destroyProjectile();

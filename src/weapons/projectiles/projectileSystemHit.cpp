@@ -1,7 +1,7 @@
 // What a projectile does to whom it meets.
 #include "abilities/powers/armorSurfaceSystem.h"
 #include "blocks/getFrom.h"
-#include "blocks/addForceAtOnce.h"
+#include "blocks/forceModes.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
@@ -58,7 +58,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
         return armor->addProjectile(this);
     }
     const unsigned flightNumber = flightCount;
-    const bool hasEffect = countImpact(col), isBlast = info.isExplosive || info.isImplosive;
+    const bool hasEffect = spendImpact(col), isBlast = info.isExplosive || info.isImplosive;
     if (isSpent() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
         enableOrDisableSecondaryMeshCollider(true);
@@ -70,7 +70,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
     if (!isSameFlight(flightNumber)) return;
     // its body has bounced off by now
     if (!(velocityDirection == vector3())) object().transform.setRotation(rotation::looking(velocityDirection));
-    if (hasEffect) applyHitEffects();
+    if (hasEffect) applyHit();
     if (!isSameFlight(flightNumber)) return;
     if (isBlast) checkExplodeProjectile();
     if (!isSameFlight(flightNumber)) return;
@@ -92,7 +92,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
 bool projectileSystem::isSameFlight(unsigned flightNumber) const { return flight != flightState::inactive && flightCount == flightNumber; }
 
 /// Whether this contact does something: who goes through things does it once to each.
-bool projectileSystem::countImpact(const ref<collider>& col) {
+bool projectileSystem::spendImpact(const ref<collider>& col) {
     const projectileInfo& info = currentProjectileInfo;
     if (!info.breakThroughObjects) {
         markSpent();
@@ -114,7 +114,7 @@ bool projectileSystem::countImpact(const ref<collider>& col) {
     return hasEffect;
 }
 
-void projectileSystem::applyHitEffects() {
+void projectileSystem::applyHit() {
     const shotSettings info = currentProjectileInfo;  // what it hits may send it off again, with other info
     const ref<sceneObject> owner = currentProjectileInfo.owner;
     const ref<sceneObject> target = objectToDamage;

@@ -9,16 +9,16 @@ bool slowDownTarget::hitOrFlyPast(ref<collider> col) {
     if (!tryHitAndSpend(col)) return isFlying();
     const auto character = applyDamage::getCharacter(objectToDamage);
     const ref<sceneObject> affected = character ? character : objectToDamage;
-    auto slow = affected->get<slowObject>();
-    const auto characterProperties = slow ? nullptr : partOf(affected, &playerComponentsManager::mainCharacterPropertiesSystem);
+    auto slowable = affected->get<slowObject>();
+    const auto characterProperties = slowable ? nullptr : partOf(affected, &playerComponentsManager::mainCharacterPropertiesSystem);
     const auto stateInfo =
             characterProperties ? characterProperties->getCharacterStateAffectedInfoByName(characterStateAffectedName) : nullptr;
-    if (stateInfo) slow = sceneObject::refAs<slowObject>(&*stateInfo);
-    if (slow) {
-        const auto receiver = slow->getObjectToCallFunction();
+    if (stateInfo) slowable = sceneObject::refAs<slowObject>(&*stateInfo);
+    if (slowable) {
+        const auto receiver = slowable->getObjectToCallFunction();
         (receiver ? receiver : affected)
                 ->getOrAdd<::slowObjectsColor>()
-                ->startSlowObject(useSlowObjectColor, slowObjectsColor, slowValue, slowDownDuration, slow);
+                ->startSlowObject(useSlowObjectColor, slowObjectsColor, slowValue, slowDownDuration, slowable);
     }
     disableBullet(currentProjectileInfo.impactDisableTimer);
     return false;

@@ -13,10 +13,10 @@ void spearProjectile::checkObjectDetected(ref<collider> col) {
     const auto ragdoll = character ? character->get<ragdollActivator>() : nullptr;
     if (ragdoll && applyDamage::checkIfDead(objectToDamage)) {
         resumeFlight(velocity);
-        return applyHitEffects();
+        return applyHit();
     }
     const bool killsInOneShot = currentProjectileInfo.killInOneShot;
-    applyHitEffects();
+    applyHit();
     if (!isSpent() || !objectToDamage) return;
     if (killsInOneShot && ragdoll && ragdoll->getRootMotion() && applyDamage::checkIfDead(objectToDamage)) return carryRagdoll(ragdoll);
     attachToTarget();

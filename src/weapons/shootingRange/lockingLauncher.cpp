@@ -14,22 +14,22 @@ void lockingLauncher::press() {
     if (weaponSettings.isMagazineEmpty() && !weaponSettings.hasReserve()) playWeaponSoundEffect(false);
     if (reloading || weaponSettings.isMagazineEmpty()) return;
     limitMuzzles(static_cast<std::size_t>(weaponSettings.clipSize));
-    setTriggerState(triggerState::locking);
+    setTriggerState(triggerState::marking);
 }
 
 void lockingLauncher::release() {
-    if (trigger != triggerState::locking) return;
+    if (trigger != triggerState::marking) return;
     limitMuzzles(locatedEnemies.size());
     if (!locatedEnemies.empty()) shoot();
     else playWeaponSoundEffect(false);  // it has found nobody
-    if (trigger == triggerState::locking) setTriggerState(triggerState::free);
+    if (trigger == triggerState::marking) setTriggerState(triggerState::ready);
 }
 
 void lockingLauncher::frame() {
     simpleWeaponSystem::frame();
-    if (trigger != triggerState::locking) return;
+    if (trigger != triggerState::marking) return;
     const std::size_t countBefore = locatedEnemies.size();
-    lockAimedTarget(farthest, targetToDamageLayer);
+    updateMarks(farthest, targetToDamageLayer);
     if (locatedEnemies.size() > countBefore) playSound(markSound);
 }
 

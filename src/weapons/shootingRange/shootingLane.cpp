@@ -92,7 +92,7 @@ void shootingLane::updateHints() {
 }
 
 void shootingLane::frame() {
-    shooterZone.removeStale(&object());
+    shooterZone.removeInactive(&object());
     if (const auto newShooter = findShooter(); newShooter != shooter) setShooter(newShooter);
     updateKeys();
     updateHints();

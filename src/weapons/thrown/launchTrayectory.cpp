@@ -21,7 +21,7 @@ void launchTrayectory::changeParableState(bool state) {
 bool launchTrayectory::findArcEnd(vector3 start, vector3& end) const {
     const ray view = throwerAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, start);
     rayHit hit;
-    if (castShotRay(view, &character->object(), hit, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer))
+    if (castLineOfFire(view, &character->object(), hit, raycastCheckingEnabled ? endless : maxDistanceWhenNoSurfaceFound, layer))
         end = hit.point;
     else if (useMaxDistanceWhenNoSurfaceFound) end = view.at(maxDistanceWhenNoSurfaceFound);
     else return false;

@@ -42,13 +42,13 @@ void throwObjectTrayectorySystem::setCurrentObjectToThrow(ref<sceneObject> newOb
 void throwObjectTrayectorySystem::calculateThrowDirection() {
     const ray throwRay = throwerAimRay(checkIfLockedCameraActive, mainPlayerCamera, *mainCameraTransform, throwPosition->position());
     rayHit hit;
-    if (castShotRay(throwRay, playerControllerSceneObject, hit, maxRaycastDistance, layerToCheckThrowObject))
+    if (castLineOfFire(throwRay, playerControllerSceneObject, hit, maxRaycastDistance, layerToCheckThrowObject))
         currentTargetPosition = hit.point;
     else if (useMaxDistanceWhenNoSurfaceFound) currentTargetPosition = throwRay.at(maxDistanceWhenNoSurfaceFound);
     else if (!targetPositionTransform) currentTargetPosition = throwRay.at(maxRaycastDistance);
     else {
         const transform& defaultTarget = *targetPositionTransform;
-        const bool hasGround = castShotRay({defaultTarget.position(), -defaultTarget.up()}, playerControllerSceneObject, hit, endless,
+        const bool hasGround = castLineOfFire({defaultTarget.position(), -defaultTarget.up()}, playerControllerSceneObject, hit, endless,
                 layerToCheckThrowObject);
         currentTargetPosition = hasGround ? hit.point : defaultTarget.position();
     }
@@ -68,11 +68,11 @@ ref<sceneObject> throwObjectTrayectorySystem::releaseObject() {
 
 /// It leaves through his body.
 routine throwObjectTrayectorySystem::restoreThrowerCollisionLater(ref<sceneObject> object) {
-    struct collisionGuard {
+    struct collideOnExit {
         ref<sceneObject> thing;
         ref<collider> throwerCollider;
 
-        ~collisionGuard() {
+        ~collideOnExit() {
             if (thing && throwerCollider)
                 for (const auto& part : thing->allBelow<collider>(true)) part->ignore(throwerCollider, false);
         }

@@ -93,17 +93,18 @@ void dialogSystem::end(endReason reason) {
 
     const bool wasAtEnd = shownLine && shownLine->isEndOfDialog && !wasSubtitled;
     const bool isFinished = reason == endReason::closed || (reason == endReason::interrupted && wasAtEnd);  // else its reward comes twice
-    const bool isAbandoned = reason == endReason::walkedOff && !dialog->rewindLastDialogIfStopped;
+    const bool isLeftForGood = reason == endReason::walkedOff && !dialog->rewindLastDialogIfStopped;
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);
         if (isFinished && shownLine) {
             if (shownLine->setNextCompleteDialogID) content->setNextCompleteDialogIndex();
             else if (shownLine->setNewCompleteDialogID) content->setCompleteDialogIndex(shownLine->newCompleteDialogID);
-        } else if (isAbandoned) content->setNextCompleteDialogIndex();
+        } else if (isLeftForGood) content->setNextCompleteDialogIndex();
         if (!tryLeaveDevice(&content->object(), playerSceneObject)) setDeviceUnused(&content->object());
     }
-    if ((isFinished || isAbandoned) && shownLine && shownLine->activateWhenDialogClosed) callEvents(*shownLine);  // she won't say it again
+    if ((isFinished || isLeftForGood) && shownLine && shownLine->activateWhenDialogClosed)
+        callEvents(*shownLine);  // she won't say it again
     if (reason != endReason::closed && wasSubtitled) dialog->eventOnDialogStopped();
     if (std::exchange(actionsPaused, false)) eventOnResumePlayerActionsInput();
     if (content && !wasStartEventCalled) content->checkEventsOnDialog(true);  // its first line has ended it

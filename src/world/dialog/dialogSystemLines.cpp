@@ -30,11 +30,11 @@ void dialogSystem::updateDialogContent() {
             mainLineText->object().transform.setPosition(textPosition->position());
         setActiveIfPresent(dialogContentWithoutOptions, !hasAnswers);
         setActiveIfPresent(dialogContentWithOptions, hasAnswers);
-        const bool hasLine = showsPreviousLine || !line->dialogContent.empty();
+        const bool hasText = showsPreviousLine || !line->dialogContent.empty();
         if (hasAnswers) {
             copyRect(dialogOptionsPanelRectTransform,
-                    hasLine ? dialogOptionsWithDialogLinePosition : dialogOptionsWithoutDialogLinePosition);
-            copyRect(dialogOptionsScrollRectRectTransform, hasLine ? dialogOptionsListSizeWithDialog : dialogOptionsListSizeWithoutDialog);
+                    hasText ? dialogOptionsWithDialogLinePosition : dialogOptionsWithoutDialogLinePosition);
+            copyRect(dialogOptionsScrollRectRectTransform, hasText ? dialogOptionsListSizeWithDialog : dialogOptionsListSizeWithoutDialog);
         }
         if (currentDialogOwnerNameText)
             writeText(currentDialogOwnerNameText,

@@ -107,7 +107,7 @@ void mapCreator::dataLoaded() {
     }
     for (std::size_t i = 0; i < buildingList.size() && !unlisted.empty(); ++i)
         if (!buildingList[i]->buildingMapParent) {
-            const std::string suggestion = closestName(buildingList[i]->Name, unlisted);
+            const std::string suggestion = similarName(buildingList[i]->Name, unlisted);
             logError("buildingList[" + std::to_string(i) + "].Name: no building below is called \"" + buildingList[i]->Name + "\""
                             + (suggestion.empty() ? "" : ", did you mean " + suggestion + "?"),
                     this);
@@ -305,7 +305,7 @@ void mapCreator::changeCurrentBuilding(ref<sceneObject> currentTriggerBuilding) 
     }
 }
 
-std::pair<int, int> mapCreator::floorIndicesOf(const ref<sceneObject>& floorObject) const {
+std::pair<int, int> mapCreator::buildingAndFloorOf(const ref<sceneObject>& floorObject) const {
     for (int b = 0; b < static_cast<int>(buildingList.size()); ++b)
         for (int f = 0; f < static_cast<int>(buildingList[b]->buildingFloorsList.size()); ++f)
             if (floorObject && buildingList[b]->buildingFloorsList[f]->floor == floorObject) return {b, f};
@@ -313,7 +313,7 @@ std::pair<int, int> mapCreator::floorIndicesOf(const ref<sceneObject>& floorObje
 }
 
 void mapCreator::changeCurrentFloor(ref<sceneObject> currentTriggerFloor) {
-    const auto [b, f] = floorIndicesOf(currentTriggerFloor);
+    const auto [b, f] = buildingAndFloorOf(currentTriggerFloor);
     if (f < 0) return;
     setCurrentFloorByFloorNumber(b, buildingList[b]->buildingFloorsList[f]->floorNumber);
     for (const auto& map : mapsOf(currentPlayerDetected)) {
@@ -330,7 +330,7 @@ void mapCreator::setBuildingAndFloorInfoToObject(ref<sceneObject> objectToCheck,
         ref<transform> floorParent) {
     const auto information = objectToCheck ? objectToCheck->get<mapObjectInformation>() : nullptr;
     if (!information || !floorParent) return;
-    const auto [b, f] = floorIndicesOf(&floorParent->object());
+    const auto [b, f] = buildingAndFloorOf(&floorParent->object());
     if (f >= 0 && buildingList[b]->buildingMapParent == buildingParent) information->setNewBuildingAndFloorIndex(b, f);
 }
 

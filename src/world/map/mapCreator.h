@@ -168,7 +168,7 @@ private:
     }
 
     std::vector<ref<mapSystem>> mapsOf(const ref<sceneObject>& player) const;
-    std::pair<int, int> floorIndicesOf(const ref<sceneObject>& floorObject) const;
+    std::pair<int, int> buildingAndFloorOf(const ref<sceneObject>& floorObject) const;
     ref<sceneObject> makeZone(const ref<sceneObject>& source, const ref<transform>& parent, const std::string& name);
     std::vector<mapEntry> entries;  // of all that is on the map
 

@@ -9,21 +9,21 @@ static int sizeOf(const std::vector<T>& list) {
     return static_cast<int>(list.size());
 }
 
-static void destroy(const ref<sceneObject>& what) {
+static void destroyNow(const ref<sceneObject>& what) {
     if (what) world().destroyNow(what);
 }
 
 static void destroyAll(std::vector<ref<sceneObject>>& list) {
-    for (const auto& what : std::exchange(list, {})) destroy(what);
+    for (const auto& what : std::exchange(list, {})) destroyNow(what);
 }
 
 static void destroyAndClear(ref<transform>& parent) {
-    if (const auto oldParent = std::exchange(parent, nullptr)) destroy(&oldParent->object());
+    if (const auto oldParent = std::exchange(parent, nullptr)) destroyNow(&oldParent->object());
 }
 
 static void destroyZone(std::vector<ref<sceneObject>>& list, int index, ref<transform>& parent) {
     if (index < 0 || index >= sizeOf(list)) return;
-    destroy(list[index]);
+    destroyNow(list[index]);
     list.erase(list.begin() + index);
     if (list.empty()) destroyAndClear(parent);
 }
@@ -74,12 +74,12 @@ void mapCreator::addNewMapPartFromMapCreator(int buildingIndex, int floorIndex) 
 
 void mapCreator::addNewMapPart(ref<transform> mapPartParent) {
     if (!mapPartParent) return;
-    const auto [b, f] = floorIndicesOf(&mapPartParent->object());
+    const auto [b, f] = buildingAndFloorOf(&mapPartParent->object());
     makeMapPart(*this, &mapPartParent->object(), b, f, floor(b, f).get());
 }
 
 void mapCreator::duplicateMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDuplicate) {
-    const auto [b, f] = mapPartParent ? floorIndicesOf(&mapPartParent->object()) : std::pair(-1, -1);
+    const auto [b, f] = mapPartParent ? buildingAndFloorOf(&mapPartParent->object()) : std::pair(-1, -1);
     const auto floorData = floor(b, f);
     if (!floorData || !mapPartToDuplicate) return;
     const auto room = world().copy(mapPartToDuplicate, &mapPartParent->object());
@@ -93,13 +93,13 @@ void mapCreator::duplicateMapPart(ref<transform> mapPartParent, ref<sceneObject>
 void mapCreator::removeMapPart(int buildingIndex, int floorIndex, int mapPartIndex) {
     const auto floorData = floor(buildingIndex, floorIndex);
     if (!floorData || mapPartIndex < 0 || mapPartIndex >= sizeOf(floorData->mapPartsList)) return;
-    destroy(floorData->mapPartsList[mapPartIndex]);
+    destroyNow(floorData->mapPartsList[mapPartIndex]);
     GetAllFloorParts(buildingIndex, floorIndex);
 }
 
 void mapCreator::removeMapPart(ref<transform> mapPartParent, ref<sceneObject> mapPartToDelete) {
-    const auto [b, f] = mapPartParent ? floorIndicesOf(&mapPartParent->object()) : std::pair(-1, -1);
-    destroy(mapPartToDelete);
+    const auto [b, f] = mapPartParent ? buildingAndFloorOf(&mapPartParent->object()) : std::pair(-1, -1);
+    destroyNow(mapPartToDelete);
     GetAllFloorParts(b, f);
 }
 
@@ -140,7 +140,7 @@ void mapCreator::removeFloor(int buildingIndex, int floorIndex) {
     if (!floorData) return;
     removeAllMapParts(buildingIndex, floorIndex);
     removeTriggerToChangeFloorList(buildingIndex, floorIndex);
-    destroy(floorData->floor);
+    destroyNow(floorData->floor);
     auto& floors = buildingList[buildingIndex]->buildingFloorsList;
     floors.erase(floors.begin() + floorIndex);
     for (int f = 0; f < sizeOf(floors); ++f) GetAllFloorParts(buildingIndex, f);

@@ -8,16 +8,16 @@
 #include "world/map/screenObjectivesSystem.h"
 
 /// Its kind of marker on the players' screens; none: it has no marker.
-static std::string markerNameOf(const mapObjectInformation& information) {
+static std::string markerKindOf(const mapObjectInformation& information) {
     return information.disableWhenPlayerHasReached ? information.typeName
             : information.useCustomValues          ? information.objectiveIconName
                                                    : "";
 }
 
 static bool hasUnknownMarker(const mapObjectInformation& information) {
-    const auto screens = markerNameOf(information).empty() ? nullptr : checkedScene::find<screenObjectivesSystem>();
+    const auto screens = markerKindOf(information).empty() ? nullptr : checkedScene::find<screenObjectivesSystem>();
     return screens
-            && std::ranges::none_of(screens->objectiveIconList, [&](const auto& kind) { return kind->name == markerNameOf(information); });
+            && std::ranges::none_of(screens->objectiveIconList, [&](const auto& kind) { return kind->name == markerKindOf(information); });
 }
 
 static const faults marks[] = {
@@ -26,7 +26,7 @@ static const faults marks[] = {
         {hasUnknownMarker, "nobody sees a marker: the screenObjectivesSystem has none of this kind in its objectiveIconList"},
 };
 
-// Who it must tell
+// Its managers
 
 void mapObjectInformation::assignMapObject() {
     if (!std::exchange(mapObjectAssigned, true) && !mapObject) mapObject = &object();
@@ -83,10 +83,10 @@ void mapObjectInformation::addToMap(const std::string& type, bool isObjective) {
 
 /// What both kinds of settings say of a mark on the screen.
 template <class T>
-static objectiveMark makeMark(const T& from, const ref<sceneObject>& object, const std::string& markerName) {
+static objectiveMark makeMark(const T& from, const ref<sceneObject>& object, const std::string& markerKind) {
     objectiveMark mark;
     mark.obj = object;
-    mark.objectiveIconName = markerName;
+    mark.objectiveIconName = markerKind;
     mark.iconOffset = from.objectiveOffset;
     mark.useCloseDistance = from.useCloseDistance;
     mark.radiusDistance = from.triggerRadius;
@@ -99,10 +99,10 @@ static objectiveMark makeMark(const T& from, const ref<sceneObject>& object, con
     return mark;
 }
 
-void mapObjectInformation::addScreenMarker(const std::string& markerName) {
+void mapObjectInformation::addScreenMarker(const std::string& markerKind) {
     getScreenObjectivesManager();
     if (!screenObjectivesManager) return;
-    screenObjectivesManager->addElementToScreenObjectiveList(makeMark(*this, mapObject, markerName));
+    screenObjectivesManager->addElementToScreenObjectiveList(makeMark(*this, mapObject, markerKind));
     mapObjectRemoved = false;
 }
 

@@ -115,7 +115,7 @@ protected:
 private:
     void assignMapObject();
     void addToMap(const std::string& type, bool isObjective);
-    void addScreenMarker(const std::string& markerName);
+    void addScreenMarker(const std::string& markerKind);
     void removeEverywhere(void (screenObjectivesSystem::*removeMarker)(ref<sceneObject>));
     routine checkIfBelongToMapPartRoutine();
     std::string requestedIconType;  // before its start somebody may have given it another

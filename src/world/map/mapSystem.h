@@ -205,7 +205,7 @@ private:
     void selectIconAtCursor();
 
     static vector3 headingOnMap(const transform&);  ///< Where somebody looks, as the plan shows it; also on a wall.
-    void followPlayer();
+    void updatePlayerOnMap();
     void centerOnPlayer();  ///< Ends a building's own view.
     void followPlayerFloor();
     void readInput();
@@ -224,7 +224,7 @@ private:
 
     routine setCameraSizeRoutine(float value);
     routine blendProjection(matrix4 from, matrix4 to, float duration);
-    routine rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets3dView);
+    routine rotatePivot(rotation pivotRotation, rotation cameraRotation, bool leaves3dView);
     routine glideToPlayer();
     void finish3dTransition();
     void setPlayerRoomColored(bool state);

@@ -33,7 +33,7 @@ static ref<sceneObject> copyInto(const ref<sceneObject>& source, const ref<uiRec
 
 void mapSystem::makeIcons(const shared<mapObjectInfo>& mapObject, const mapEntry& entry) {
     mapObjectInfo& info = *mapObject;
-    const bool ownCompassSettings = entry.setCustomCompassSettings && entry.useCompassIcon;
+    const bool hasOwnCompassSettings = entry.setCustomCompassSettings && entry.useCompassIcon;
     bool isKnown = false;
     for (const auto& kind : mapIconTypes) {
         if (kind->typeName != entry.type) continue;
@@ -41,10 +41,10 @@ void mapSystem::makeIcons(const shared<mapObjectInfo>& mapObject, const mapEntry
         info.typeName = entry.type;
         if (const auto icon = kind->icon ? copyInto(&kind->icon->object(), mapWindow, entry.obj->name) : nullptr)
             info.mapIcon = icon->getOrAdd<uiRect>();
-        const auto compassTemplate = ownCompassSettings ? entry.compassIconTemplate
-                : kind->useCompassIcon                  ? kind->compassIconTemplate
-                                                        : nullptr;
-        const float height = ownCompassSettings ? entry.verticalOffset : kind->verticalOffset;
+        const auto compassTemplate = hasOwnCompassSettings ? entry.compassIconTemplate
+                : kind->useCompassIcon                     ? kind->compassIconTemplate
+                                                           : nullptr;
+        const float height = hasOwnCompassSettings ? entry.verticalOffset : kind->verticalOffset;
         if (const auto icon = copyInto(compassTemplate, compassElementsParent, entry.obj->name))
             info.compassIcon = addCompassIcon(entry.obj, icon, height, true);
     }
@@ -247,9 +247,10 @@ void mapSystem::getMapObjectInfo(int mapObjectIndex) {
     if (!objectSettings) return removeMapObjectInfo();
     writeText(mapObjectNameField, objectSettings->getMapObjectName());
     writeText(mapObjectInfoField, objectSettings->description);
-    const bool isStation = objectSettings->typeName == "Beacon";
-    if (quickTravelButtonImage) quickTravelButtonImage->setColor(isStation ? originalQuickTravelColor : disabledQuickTravelColor);
-    if (isStation) currentQuickTravelStation = info->mapObject;
+    const bool isQuickTravelStation = objectSettings->typeName == "Beacon";
+    if (quickTravelButtonImage)
+        quickTravelButtonImage->setColor(isQuickTravelStation ? originalQuickTravelColor : disabledQuickTravelColor);
+    if (isQuickTravelStation) currentQuickTravelStation = info->mapObject;
     if (info->typeName != "Mark") return;
     currentMark = info;
     if (removeMarkButtonImage) removeMarkButtonImage->setColor(originalRemoveMarkColor);

@@ -16,7 +16,7 @@ static constexpr float speedTimeUnit = 0.02f;
 void mapSystem::readInput() {
     // or the map runs away from whoever goes to a button
     if (const auto pointer = pauseManager->mouseCursorControllerManager) pointer->consumeLeftStick();
-    if (mapViewIn2dActive && !resetingCameraPosition) followPlayer();
+    if (mapViewIn2dActive && !resetingCameraPosition) updatePlayerOnMap();
     const auto fingers = pointerTouches();
     for (const touchRecord& touch : fingers) {
         if (touch.phase == touchPhase::Began && !movingMap) beginTouch(touch);
@@ -101,8 +101,8 @@ void mapSystem::orbit() {
     vector2 look = std::exchange(orbitDrag, {}) * 0.2f;
     const auto pointer = pauseManager ? pauseManager->mouseCursorControllerManager : nullptr;
     // of two players only one has the mouse
-    const bool hasPointer = !playerInput || !playerInput->showsGamepadButtons() || (pointer && pointer->cursorCurrentlyActive);
-    if ((movingMap || !hasPointer) && playerInput && !isTouchPlatform())
+    const bool steersCursor = !playerInput || !playerInput->showsGamepadButtons() || (pointer && pointer->cursorCurrentlyActive);
+    if ((movingMap || !steersCursor) && playerInput && !isTouchPlatform())
         look = lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), getDeltaTime());
     currentLookAngle = {clamp(currentLookAngle.x + look.x, rangeAngleY.x, rangeAngleY.y),
             clamp(currentLookAngle.y - look.y, rangeAngleX.x, rangeAngleX.y)};

@@ -43,7 +43,7 @@ struct mapSystemCompass {
         ref<uiRect> iconRectTransform;
         ref<transform> iconTargetTransform;
         float verticalOffset = 0;
-        float lastIconAngle = 0;       ///< How far the target's direction lay from the view's, to the left more than 0; no angle.
+        float lastIconAngle = 0;       ///< Chord between the directions of target and view, more than 0 to the left.
         bool useCompassClamp = false;  ///< It rests at the ends of the bar.
         float currentCompassTargetRotation = 0;
         bool firstValueAssigned = false;

@@ -27,7 +27,7 @@ vector3 mapSystem::headingOnMap(const transform& viewer) {
     return normalized(vector3{heading.x, 0, heading.z});
 }
 
-void mapSystem::followPlayer() {
+void mapSystem::updatePlayerOnMap() {
     if (!player || !mapCamera) return;
     transform& cameraRig = mapCamera->transform;
     if (!mapOpened)
@@ -193,7 +193,7 @@ void mapSystem::resetCameraPivotRotation(vector3 pivotEulerRotation, vector3 cam
             rotatePivot(rotation::fromEuler(pivotEulerRotation), rotation::fromEuler(cameraEulerRotation), resetCameraValues);
 }
 
-routine mapSystem::rotatePivot(rotation pivotRotation, rotation cameraRotation, bool resets3dView) {
+routine mapSystem::rotatePivot(rotation pivotRotation, rotation cameraRotation, bool leaves3dView) {
     const scopedFlag turning(resetingCameraPosition, cameraPivotResetRotationRoutine);
     easedMove ease = easedMove::atSpeed(1, reset3dCameraSpeed);
     for (float time = 0; time < 0.5f || !ease.isOver();) {
@@ -203,7 +203,7 @@ routine mapSystem::rotatePivot(rotation pivotRotation, rotation cameraRotation, 
         mapSystemPivotTransform->setLocalRotation(slerp(mapSystemPivotTransform->localRotation(), pivotRotation, lerpFactor));
         mapSystemCameraTransform->setLocalRotation(slerp(mapSystemCameraTransform->localRotation(), cameraRotation, lerpFactor));
     }
-    if (resets3dView) resetMapCamera3dValues();
+    if (leaves3dView) resetMapCamera3dValues();
     if (mapViewIn2dActive) BlendToMatrix(orthographic(zoomWhenOpen), maxTimeBetweenTransition);
 }
 

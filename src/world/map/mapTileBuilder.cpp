@@ -209,7 +209,7 @@ void mapTileBuilder::addEventTriggerToActive() {
 }
 
 template <class T>
-static void destroyAt(std::vector<ref<T>>& list, int index) {
+static void destroyAndErase(std::vector<ref<T>>& list, int index) {
     if (index < 0 || index >= static_cast<int>(list.size())) return;
     if (const auto removed = list[index]) {
         if constexpr (std::is_same_v<T, transform>) world().destroy(&removed->object());
@@ -218,38 +218,38 @@ static void destroyAt(std::vector<ref<T>>& list, int index) {
     list.erase(list.begin() + index);
 }
 
-void mapTileBuilder::removeEventTrigger(int eventTriggerIndex) { destroyAt(eventTriggerList, eventTriggerIndex); }
+void mapTileBuilder::removeEventTrigger(int eventTriggerIndex) { destroyAndErase(eventTriggerList, eventTriggerIndex); }
 
 void mapTileBuilder::removeAllEventTriggers() {
-    while (!eventTriggerList.empty()) destroyAt(eventTriggerList, 0);
+    while (!eventTriggerList.empty()) destroyAndErase(eventTriggerList, 0);
     if (eventTriggerParent) world().destroy(std::exchange(eventTriggerParent, nullptr));
 }
 
 /// Its template is a file of the tools, which the game doesn't have.
 void mapTileBuilder::addMapPartTextMesh() { logInformation("Map part text mesh template not found"); }
 
-void mapTileBuilder::removeTextMesh(int textMeshIndex) { destroyAt(textMeshList, textMeshIndex); }
+void mapTileBuilder::removeTextMesh(int textMeshIndex) { destroyAndErase(textMeshList, textMeshIndex); }
 
 void mapTileBuilder::removeAllTextMesh() {
-    while (!textMeshList.empty()) destroyAt(textMeshList, 0);
+    while (!textMeshList.empty()) destroyAndErase(textMeshList, 0);
 }
 
 void mapTileBuilder::addNewVertex(int insertAtIndex) {
-    const bool isInserted = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(verticesPosition.size());
-    const ref<transform> previousCorner = isInserted ? verticesPosition[insertAtIndex]
-            : verticesPosition.empty()               ? ref<transform>()
-                                                     : verticesPosition.back();
+    const bool isIndexValid = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(verticesPosition.size());
+    const ref<transform> previousCorner = isIndexValid ? verticesPosition[insertAtIndex]
+            : verticesPosition.empty()                 ? ref<transform>()
+                                                       : verticesPosition.back();
     const ref<transform> corner = &world().create(threeDigits(static_cast<int>(verticesPosition.size()) + 1), &object())->transform;
     corner->setLocalPose((previousCorner ? previousCorner->localPosition() : vector3())
                     + vector3(newPositionOffset.x + 1, newPositionOffset.y + 1, 0),
             {});
-    if (!isInserted) return verticesPosition.push_back(corner);
+    if (!isIndexValid) return verticesPosition.push_back(corner);
     verticesPosition.insert(verticesPosition.begin() + insertAtIndex + 1, corner);
     corner->setSiblingIndex(previousCorner->siblingIndex() + 1);
     renameAllVertex();
 }
 
-void mapTileBuilder::removeVertex(int vertexIndex) { destroyAt(verticesPosition, vertexIndex); }
+void mapTileBuilder::removeVertex(int vertexIndex) { destroyAndErase(verticesPosition, vertexIndex); }
 
 void mapTileBuilder::removeAllVertex() {
     while (!verticesPosition.empty()) removeVertex(0);

@@ -12,8 +12,8 @@ class mapTileBuilder : public component {
 public:
     ref<transform> mapPartParent;
     int mapPartBuildingIndex = 0, mapPartFloorIndex = 0, mapPartIndex = 0;
-    std::vector<ref<transform>> verticesPosition;    ///< The corners, by their x and y. Without any its children of that kind are found.
-    std::vector<ref<sceneObject>> eventTriggerList;  ///< Who enters one has found it.
+    std::vector<ref<transform>> verticesPosition;         ///< The corners, by their x and y; none: its children called "corner…".
+    std::vector<ref<sceneObject>> eventTriggerList;       ///< Who enters one has found it.
     std::vector<ref<sceneObject>> extraMapPartsToActive;  ///< Found together with it.
     ref<mapCreator> mapManager;
     float mapPartRendererOffset = 0;

@@ -133,9 +133,9 @@ void screenObjectivesSystem::removeElementFromObjectiveList(shared<objectiveInfo
 }
 
 /// The one way out. Whoever hears of it last may mark something new, or the same thing again.
-void screenObjectivesSystem::removeMarker(shared<objectiveInfo> marker, endReason reason, bool atOnce) {
+void screenObjectivesSystem::removeMarker(shared<objectiveInfo> marker, endReason reason, bool hidesAtOnce) {
     if (!showObjectivesActive || !marker || std::exchange(marker->iconRemoved, true)) return;
-    if (atOnce)
+    if (hidesAtOnce)
         forEachPlayer(playerScreenObjectivesList, [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(marker->ID); });
     if (marker->materials.empty()) removeElementFromObjectiveList(marker);
     else changeObjectColors(marker, true);

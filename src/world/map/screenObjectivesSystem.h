@@ -86,7 +86,7 @@ private:
     enum class endReason { reached, cancelled };
     shared<objectiveInfo> createMarker(const objectiveMark&);
     void addToPlayer(const objectiveInfo&, playerScreenObjectivesSystem& player) const;
-    void removeMarker(shared<objectiveInfo>, endReason, bool atOnce);
+    void removeMarker(shared<objectiveInfo>, endReason, bool hidesAtOnce);
     void finishOnMap(const objectiveInfo&, endReason);
     static void restoreColors(objectiveInfo&);
     routine fadeColorsBack(shared<objectiveInfo> marker, bool removeElement);

@@ -86,7 +86,7 @@ void objectiveEventSystem::findPlayerOnScene() {
     if (searchPlayerOnSceneIfNotAssigned) setCurrentPlayer(MVX_Utils::findMainPlayerOnScene());
 }
 
-bool objectiveEventSystem::hasRequiredLevel() const {
+bool objectiveEventSystem::playerMeetsLevel() const {
     return !useMinPlayerLevel || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= minPlayerLevel);
 }
 
@@ -100,7 +100,7 @@ void objectiveEventSystem::begin(bool isResumed) {
     if (objectiveComplete || (objectiveInProcess && !canCancelPreviousMissionToStartNewOne)) return;
     const auto log = currentObjectiveLogSystem;
     if (!isResumed) {
-        if (log && log->checkMinLevelOnMissions && !hasRequiredLevel()) return eventOnNotEnoughLevel();
+        if (log && log->checkMinLevelOnMissions && !playerMeetsLevel()) return eventOnNotEnoughLevel();
         if (canCancelPreviousMissionToStartNewOne && log) log->cancelPreviousObjective();
         if (objectiveInProcess) cancelPreviousObjective();
     }

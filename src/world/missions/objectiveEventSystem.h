@@ -109,7 +109,7 @@ public:
     void giveRewardToPlayer();  ///< Once.
     void setObjectiveAsCompleteOnLoad(bool rewardsObtainedValue);
     void setSubObjectiveCompleteListState(const std::vector<bool>& list);
-    void setStepComplete(int index, bool isDone);  ///< Only noted; also of one that is complete.
+    void setStepComplete(int index, bool isDone);  ///< Only noted, even after the mission's end.
     void addObjectiveToPlayerLogMenu();
 
     missionTexts texts() const {
@@ -168,7 +168,7 @@ private:
     void makeCurrentInLog();
     void end(bool isComplete);
     void ensureStepsCounted();
-    bool hasRequiredLevel() const;
+    bool playerMeetsLevel() const;
     int nextStepIndex() const;                                      ///< The one that is asked for now; -1: all are done.
     std::vector<ref<mapObjectInformation>> currentMarkers() const;  ///< Of the steps that are shown.
     void removeMarkerIfUnused(const ref<mapObjectInformation>&) const;

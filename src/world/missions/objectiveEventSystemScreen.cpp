@@ -97,7 +97,7 @@ void objectiveEventSystem::disableHUDElements() {
     if (const auto screen = missionScreen::of(currentPlayer)) screen->remove(this);
 }
 
-/// Of the next step, where it has words of its own, else of the whole mission.
+/// The next step's words where it has any, else the whole mission's.
 void objectiveEventSystem::updateScreen() {
     const auto screen = missionScreen::of(currentPlayer);
     const int next = nextStepIndex();

@@ -11,7 +11,7 @@ void objectiveStationSystem::dataLoaded() {
         objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
 }
 
-/// While it is open its player stays.
+/// Open, it takes no other player.
 void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (usingObjectiveStation) return;
     currentPlayer = player;

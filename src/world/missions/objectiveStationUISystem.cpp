@@ -73,7 +73,7 @@ void objectiveStationUISystem::updateButtons() {
     setButtonsColor(mission && !mission->isObjectiveComplete() && !mission->isObjectiveInProcess() && !mission->isMissionAccepted());
 }
 
-bool objectiveStationUISystem::hasRequiredLevel(const objectiveEventSystem& mission) const {
+bool objectiveStationUISystem::playerMeetsLevel(const objectiveEventSystem& mission) const {
     const bool isRequired = mainObjectiveLogSystem && mainObjectiveLogSystem->checkMinLevelOnMissions && mission.useMinPlayerLevel;
     return !isRequired || (mainPlayerExperienceSystem && mainPlayerExperienceSystem->getCurrentLevel() >= mission.minPlayerLevel);
 }
@@ -111,7 +111,7 @@ void objectiveStationUISystem::fillBoard() {
     objectiveSlotInfoList.clear();
     for (const auto& offered : currentObjectiveInfoList) {
         const auto mission = offered->mainObjectiveEventSystem;
-        if (!mission || (!hasRequiredLevel(*mission) && !showMissionsWithHigherLevel)) continue;
+        if (!mission || (!playerMeetsLevel(*mission) && !showMissionsWithHigherLevel)) continue;
         const auto slot = createSlot(mission->texts());
         const auto iconElement = slot->objectiveMenuIconElementManager;
         if (!iconElement) continue;
@@ -148,7 +148,7 @@ void objectiveStationUISystem::acceptMissionFromObjectiveStationPanel() {
     const auto slot = currentObjectiveSlot;
     const auto mission = slot ? slot->objectiveEventManager : nullptr;
     if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
-    if (!hasRequiredLevel(*mission)) return eventOnMissionWithHigherLevel();
+    if (!playerMeetsLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
     startOrAddToLog(mission);
     setActiveIfPresent(slot->currentObjectiveIcon, true);
@@ -187,7 +187,7 @@ void objectiveStationUISystem::fillCharacterPanel() {
 void objectiveStationUISystem::acceptMissionFromCharacterObjectivePanel() {
     const auto mission = currentObjectiveInfo ? currentObjectiveInfo->mainObjectiveEventSystem : nullptr;
     if (!mission || mission->isObjectiveComplete() || mission->isObjectiveInProcess()) return;
-    if (!hasRequiredLevel(*mission)) return eventOnMissionWithHigherLevel();
+    if (!playerMeetsLevel(*mission)) return eventOnMissionWithHigherLevel();
     mission->setCurrentPlayer(playerControllerSceneObject);
     setActiveIfPresent(characterAcceptMissionButton, false);
     startMissionAfterPressingClosingStationActive =

@@ -93,7 +93,7 @@ private:
 
     void openMissionCompletePanel(const ref<objectiveEventSystem>& mission);
     void collectReward(const ref<objectiveEventSystem>& mission);
-    bool hasRequiredLevel(const objectiveEventSystem&) const;
+    bool playerMeetsLevel(const objectiveEventSystem&) const;
     void startOrAddToLog(const ref<objectiveEventSystem>& mission);
     void leaveStation();
     routine hideMissionCompleteLater(float delay);

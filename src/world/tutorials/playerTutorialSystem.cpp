@@ -74,7 +74,7 @@ void playerTutorialSystem::setInputPaused(bool state) {
     if (inputManager) inputManager->hold(playerInputManager::held::inputPaused, this, state);
 }
 
-void playerTutorialSystem::borrowPlayer() {
+void playerTutorialSystem::borrowUnlessDriving() {
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
     borrowed.setPlayer(&object());
     if (!drives)
@@ -100,7 +100,7 @@ void playerTutorialSystem::openOrCloseTutorial(bool opened) {
         showPage(*tutorial, 0);
         tutorial->currentVideoIndex = 0;
         if (tutorial->containsVideo) playTutorialVideo(tutorial);
-        if (!openedInPause) borrowPlayer();
+        if (!openedInPause) borrowUnlessDriving();
         resumeRoutine.stop();
         setInputPaused(true);
     } else {

@@ -80,7 +80,7 @@ private:
     bool isAnyKeyPressed() const;
     bool isUseKeyPressed() const;
     void setInputPaused(bool state);
-    void borrowPlayer();
+    void borrowUnlessDriving();
     routine openLater(float delay);
     routine resumeInputLater();
     routine runVideoPage(shared<tutorialInfo> tutorial);

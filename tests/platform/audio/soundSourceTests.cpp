@@ -349,7 +349,7 @@ TEST_F(soundTests, theGamesOwnSoundsArePlayable) {
 /// Deep tones, too, reach whoever wears headphones.
 TEST_F(soundTests, noHumAndNoRefusalIsLouderThanAShot) {
     const auto loudness = [](const std::string& name) {
-        const auto read = openSoundFile("data/sounds/" + name + ".ogg");
+        const auto read = probeSoundFile("data/sounds/" + name + ".ogg");
         while (!tryPrepareSamples(read)) std::this_thread::yield();
         double energy = 0;
         const std::size_t most = std::min<std::size_t>(read->samples.size(), read->rate / 5);
@@ -371,7 +371,7 @@ TEST_F(soundTests, aSoundIsNoLongerThanItsFile) {
     alter(sound, 0, sound.find("\1vorbis") + 12, bytesOf(2'000'000'000));
     const std::size_t last = sound.rfind("OggS");
     alter(sound, last, last + 6, bytesOf(std::int64_t{19'000'000'000}));
-    const auto read = openSoundFile(kept("long.ogg", sound));
+    const auto read = probeSoundFile(kept("long.ogg", sound));
     while (read && !tryPrepareSamples(read)) std::this_thread::yield();
     EXPECT_TRUE(!read || read->samples.size() < 1'000'000);
 }
@@ -380,7 +380,7 @@ TEST_F(soundTests, aSoundIsNoLongerThanItsFile) {
 TEST_F(soundTests, aDamagedSoundCanBeStartedInItsMiddle) {
     std::string sound = readFile(dataFolder() + "/sounds/blow.ogg").value();
     alter(sound, 58, 724, "\x60");
-    const auto its = openSoundFile(kept("blow.ogg", sound));
+    const auto its = probeSoundFile(kept("blow.ogg", sound));
     if (!its) return;
     while (!tryPrepareSamples(its)) std::this_thread::yield();
     std::vector<std::int16_t> heard;

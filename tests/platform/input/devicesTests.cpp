@@ -295,7 +295,7 @@ TEST_F(devicesTests, fingersLostWithTheFocusLeaveRoomForOthers) {
 TEST_F(devicesTests, theGameMovesThePointer) {
     setCursorPositionYDown({300, 20});
     EXPECT_EQ(cursorPositionYDown(), (vector2{300, 20})) << "read back at once";
-    sendMouseButton(0, true);
+    setMouseButton(0, true);
     frames(1);
     EXPECT_EQ(mousePosition(), (vector2{300, 700}));
     EXPECT_TRUE(keyWentDown(keyCode::Mouse0));

@@ -214,7 +214,7 @@ TEST_F(navigation, whoIsTakenFromALinkPlansAnew) {
 TEST_F(navigation, whoSurvivesTheLoadingOfASceneForgetsItsPath) {
     splitFloor();
     const auto a = agent({-10, 0, 0});
-    world().keepOverLoads(&a->object());
+    world().keepAcrossScenes(&a->object());
     a->setDestination({10, 0, 0});
     seconds(0.2f);
     world().clear();

@@ -295,7 +295,7 @@ TEST_F(contacts, survivorsStayInTouchWhenTheSceneEnds) {
     const auto diary = zone->object().add<touchDiary>();
     for (int i = 0; i < 10; ++i) free(ball("ball", {0.3f * i, 0, 0}))->setUseGravity(false);
     for (const component* c : {static_cast<component*>(zone.get()), static_cast<component*>(guest.get())})
-        world().keepOverLoads(&c->object());
+        world().keepAcrossScenes(&c->object());
     frames(2);
     diary->read();
     world().clear();

@@ -60,7 +60,7 @@ TEST_F(joints, aChainHoldsTogetherWhateverIsDoneToIt) {
 
 TEST_F(joints, surviveTheLoadingOfAnotherScene) {
     const auto links = chain(3);
-    for (const auto& l : links) world().keepOverLoads(&l->object());
+    for (const auto& l : links) world().keepAcrossScenes(&l->object());
     seconds(0.5f);
     world().clear();
     seconds(2);
@@ -240,7 +240,7 @@ TEST_F(joints, whoLosesTheParentItHungOnStaysInItsPlace) {
         "boxCollider": { "size": [0.2, 1, 0.2] }, "rigidBody": {}, "characterJoint": { "anchor": [0, 0.5, 0] } } ] })");
     const auto lamp = &lift->transform.child(0)->object();
     seconds(0.5f);
-    world().keepOverLoads(lamp);
+    world().keepAcrossScenes(lamp);
     world().clear();
     seconds(1);
     EXPECT_LT(distance(lamp->transform.position(), {3, 4, 0}), 0.1f);

@@ -581,8 +581,8 @@ TEST_F(bodies, survivorsOfASceneGoOnInTheNext) {
     floor();
     const auto b = free(box("crate", {0, 4, 0}));
     const auto still = box("shelf", {10, 1, 0});
-    world().keepOverLoads(&b->object());
-    world().keepOverLoads(&still->object());
+    world().keepAcrossScenes(&b->object());
+    world().keepAcrossScenes(&still->object());
     seconds(0.3f);
     const vector3 speed = b->velocity();
     world().clear();
@@ -597,7 +597,7 @@ TEST_F(bodies, survivorsOfASceneGoOnInTheNext) {
 TEST_F(bodies, fallAsUsualInTheNextScene) {
     setWorldGravity({0, 3, 0});
     const auto b = free(ball("balloon", {0, 0, 0}));
-    world().keepOverLoads(&b->object());
+    world().keepAcrossScenes(&b->object());
     seconds(0.5f);
     const float up = b->velocity().y;
     EXPECT_GT(up, 1);

@@ -323,7 +323,7 @@ TEST_F(checkingData, tellsEachSlip) {
     expectAnyLog();
     const nameReferences misspelt({"factionSystem.factoinList.Name", "factoinSystem.factionList.Name", "layers.states.naem"},
             {"factionSystem.factionList.Naem", "animator.setTirgger()"});
-    checkData();
+    findDataFaults();
     for (int i = 0; i < number; ++i)
         EXPECT_EQ(!slips[i].told.empty(),
                 std::ranges::any_of(logged(),

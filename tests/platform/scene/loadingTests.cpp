@@ -17,7 +17,7 @@ TEST_F(loading, exchangesTheSceneAtTheEndOfTheFrame) {
     const int before = currentSceneIndex();  // -1, or what a test before this one has loaded
     EXPECT_TRUE(sceneCount() == 3 && findOrAddScene("garden") == 1 && findOrAddScene("gardn") == -1);
     auto old = world().create("old"), kept = world().create("kept", old);
-    world().keepOverLoads(kept);
+    world().keepAcrossScenes(kept);
     loadScene(0);
     EXPECT_TRUE(old && currentSceneIndex() == before);  // the caller goes on
     frames(1);
@@ -79,7 +79,7 @@ TEST_F(loading, checkingAllDataCountsItsFaultsAndStartsNothing) {
     expectLog("templates/gun.json: gun: weaponSystem.layer: \"Can Be Hit\" has more: Ignore Raycast");
     writeFileSafely(persistentFolder() + "/data/scenes/plank.json",
             R"({ "objects": [ { "name": "plank", "fallingPlatform": { "fallInTouch": true } } ] })");
-    EXPECT_EQ(checkData(), 6);  // that a plank falls for good may be meant
+    EXPECT_EQ(findDataFaults(), 6);  // that a plank falls for good may be meant
     EXPECT_THAT(logged().back().text, testing::EndsWith(" 6 faults, 1 to look at"));
     EXPECT_TRUE(world().roots().empty() && diary::text.empty());
 }

@@ -90,7 +90,7 @@ TEST_F(rollCalls, comeOnceWhenAllWhoCameTogetherAreCreated) {
         EXPECT_FALSE(at("top/a")->awaitsStart());
         at("top/sleeper")->object().setActive(true);
         EXPECT_TRUE(at("top/sleeper/below")->awaitsStart());
-        world().keepOverLoads(world().find("last"));
+        world().keepAcrossScenes(world().find("last"));
         world().clear();  // who survives has heard it
         build(family);
         expectTold("last", 1);
@@ -208,7 +208,7 @@ TEST_F(frameOrder, survivesWhateverACallbackDoes) {
             {"copy its parent", [](meddler& m) { world().copy(m.object().parent()); }},
     };
     auto witness = world().create("witness")->add<thing>();
-    world().keepOverLoads(&witness->object());
+    world().keepAcrossScenes(&witness->object());
     int passed = 0;
     const auto go = [&](int count) {
         frames(count);
@@ -273,7 +273,7 @@ TEST_F(frameOrder, whatIsSetFreeInTimeOutlivesItsParent) {
     EXPECT_TRUE(cargo && cargo->isActiveInScene());
 
     const auto train = world().create("train"), player = world().create("player");
-    world().keepOverLoads(player);
+    world().keepAcrossScenes(player);
     player->transform.setOutlivesParent(true);
     player->transform.setParent(&train->transform);
     const auto conductor = world().create("conductor", train)->add<puppet>();

@@ -23,9 +23,9 @@ TEST_F(messages, findNamesThatAreKeywordsOrInherited) {
     EXPECT_EQ(findClass("thing::relation")->table.enumerators[0].name, "friend");
     EXPECT_EQ(c.findField("radius")->type->kind, reflection::valueType::real);
     EXPECT_FALSE(c.overridesCallback(callbackKind::step));
-    EXPECT_EQ(closestName("movmentTpye", {"movementType", "movement"}), "movementType");
-    EXPECT_EQ(closestName("travel/ring", {"travel/wing", "yard/travel/ring"}), "yard/travel/ring");  // its folder was forgotten
-    EXPECT_EQ(closestName("zebra", {"movementType"}), "");
+    EXPECT_EQ(similarName("movmentTpye", {"movementType", "movement"}), "movementType");
+    EXPECT_EQ(similarName("travel/ring", {"travel/wing", "yard/travel/ring"}), "yard/travel/ring");  // its folder was forgotten
+    EXPECT_EQ(similarName("zebra", {"movementType"}), "");
 }
 
 TEST_F(messages, keptCallsAreEqualForTheSameObjectAndOperation) {

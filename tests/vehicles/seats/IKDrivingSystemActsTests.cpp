@@ -4,7 +4,7 @@
 #include "devices/core/electronicDevice.h"
 #include "tests/support/witness.h"
 #include "tests/vehicles/vehicleScene.h"
-#include "vehicles/models/vehicleGravityControl.h"
+#include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/vehicleCameraController.h"
 #include "weapons/manager/playerWeaponsManager.h"
 

@@ -56,7 +56,7 @@ TEST_F(triggerTests, lettingGoEndsBurstLockAndFlashButNoReload) {
     EXPECT_TRUE(light->isEnabled());
     gun->letGo();
     EXPECT_FALSE(light->isEnabled());
-    EXPECT_EQ(gun->trigger, plainGun::triggerState::free);
+    EXPECT_EQ(gun->trigger, plainGun::triggerState::ready);
     EXPECT_EQ(gun->currentBurstAmount, 0);
     gun->setTriggerState(plainGun::triggerState::reloading);
     gun->letGo();
@@ -90,11 +90,11 @@ TEST_F(triggerTests, aFlashGoesOutOnAWeaponThatIsPutAway) {
 TEST_F(triggerTests, aMarkedTargetIsMarkedOnceAndDropsOutWhenItDies) {
     const auto target = makeTarget();
     frames(2);
-    gun->setTriggerState(plainGun::triggerState::locking);
-    for (int i = 0; i < 2; ++i) gun->lockAimedTarget(100, layerMask::all);
+    gun->setTriggerState(plainGun::triggerState::marking);
+    for (int i = 0; i < 2; ++i) gun->updateMarks(100, layerMask::all);
     EXPECT_EQ(gun->locatedEnemies.size(), 1u);
     target->dead = true;
-    gun->lockAimedTarget(100, layerMask::all);
+    gun->updateMarks(100, layerMask::all);
     EXPECT_TRUE(gun->locatedEnemies.empty());
 }
 

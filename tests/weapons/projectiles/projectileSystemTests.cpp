@@ -234,7 +234,7 @@ TEST_F(projectileTests, whatIsThrownFallsInAnArc) {
         order.landsAtAimPoint = true;
         order.getProjectileInfo = [&]() -> const projectileInfo& { return info; };
         ref<projectileSystem> thrown;
-        order.onLastProjectile = [&](projectileSystem& flight) { thrown = &flight; };
+        order.onMuzzleProjectile = [&](projectileSystem& flight) { thrown = &flight; };
         fire(order);
         ASSERT_TRUE(thrown);
         float highest = 0;
@@ -259,7 +259,7 @@ TEST_F(projectileTests, whatIsThrownFromAWallFallsTowardIt) {
                 .groundNormal = vector3::right};
         order.getProjectileInfo = [&]() -> const projectileInfo& { return info; };
         ref<projectileSystem> thrown;
-        order.onLastProjectile = [&](projectileSystem& flight) { thrown = &flight; };
+        order.onMuzzleProjectile = [&](projectileSystem& flight) { thrown = &flight; };
         for (const bool again : {false, true}) {
             SCOPED_TRACE(again);
             info.launchProjectile = !again;  // the second one is shot, and falls as well

@@ -95,7 +95,7 @@ TEST_F(throwTests, onlyOneMineWaitsForItsKey) {
     keys->placeNewMine();
     EXPECT_EQ(placed, "place place place");
     mine->setActive(true);  // somebody else's by now
-    beginNewLaunch(mine);
+    forgetPastHits(mine);
     seconds(1.1f);
     keys->activateCurrentMine();
     EXPECT_EQ(bangs, "bang");

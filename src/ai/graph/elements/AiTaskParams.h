@@ -117,15 +117,15 @@ public:
     }
 
     /// Looks at one more; true when there is no further one.
-    bool GetBestDelayed(T& found) {
-        found = T{};
+    bool GetBestDelayed(T& best) {
+        best = T{};
         while (lbParameters && currentlyCheckedParameterId < lbParameters->size()) {  // a later scan may have refilled it
             const T one = (*lbParameters)[currentlyCheckedParameterId++];
             if (!exists(one)) continue;
             updateBest(one, highestScoreDelayed, highestScoredParameter);
             return false;
         }
-        found = highestScoredParameter;
+        best = highestScoredParameter;
         currentlyCheckedParameterId = 0;
         highestScoreDelayed = lowestScore;
         return true;

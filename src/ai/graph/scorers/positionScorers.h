@@ -6,7 +6,7 @@ namespace PlixModules::PlixCognet::Content::AI::Scorers {
 
 class PositionHeight : public AiScorerParams<vector3> {
 public:
-    ref<FloatProvider> heightMultiplier;  ///< `score` does not count.
+    ref<FloatProvider> heightMultiplier;  ///< Instead of `score`.
 
     float Score(vector3 position) override { return position.y * heightMultiplier->GetData(); }
 };

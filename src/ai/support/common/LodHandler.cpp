@@ -43,7 +43,7 @@ void MeshSwitcher::created() {
 void MeshSwitcher::copiedFrom(const component& from) { disabledByThis = dynamic_cast<const MeshSwitcher&>(from).disabledByThis; }
 
 void MeshSwitcher::findRenderers() {
-    ownRenderer = object().get<renderer>();
+    anyRenderer = object().get<renderer>();
     meshRenderer = object().get<::meshRenderer>();
 }
 
@@ -62,11 +62,11 @@ void MeshSwitcher::SetLod(int level, bool setFromEditor) {
 
 void MeshSwitcher::setVisible(bool state) {
     hidden = !state;
-    if (!ownRenderer) return;
+    if (!anyRenderer) return;
     const bool visible = state && (lodMeshes.empty() || !meshRenderer || meshRenderer->mesh());
-    if (visible ? !std::exchange(disabledByThis, false) : !ownRenderer->isEnabled()) return;
+    if (visible ? !std::exchange(disabledByThis, false) : !anyRenderer->isEnabled()) return;
     disabledByThis = !visible;
-    ownRenderer->setEnabled(visible);
+    anyRenderer->setEnabled(visible);
 }
 
 // The levels of a thing

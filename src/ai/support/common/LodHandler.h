@@ -59,7 +59,7 @@ private:
     void setVisible(bool state);
     void findRenderers();
     ref<::meshRenderer> meshRenderer;  // with bones or without
-    ref<renderer> ownRenderer;         // the same, or text, lines, particles
+    ref<renderer> anyRenderer;         // the same, or text, lines, particles
     int lodLevel = -1;
     bool hidden = false, disabledByThis = false;  // what somebody else has switched off stays so
 };

@@ -19,7 +19,7 @@ void Trigger::handleOccupantLeft() {
 
 /// Nobody tells of who was destroyed or switched off inside.
 void Trigger::step() {
-    for (std::size_t goneCount = zoneOccupants.removeStale(&object()).size(); goneCount; --goneCount) handleOccupantLeft();
+    for (std::size_t goneCount = zoneOccupants.removeInactive(&object()).size(); goneCount; --goneCount) handleOccupantLeft();
 }
 
 void Trigger::switchedOff() {

@@ -10,8 +10,8 @@ TaskHandler::taskList TaskHandler::RunningTasks() const {
 
 TaskHandler::taskList TaskHandler::Queue() const {
     taskList all;
-    for (const queuedTask& w : queue)
-        if (w.task) all.push_back(w.task);
+    for (const queuedTask& entry : queue)
+        if (entry.task) all.push_back(entry.task);
     return all;
 }
 
@@ -20,7 +20,7 @@ int TaskHandler::RunningTasksCount() const {
 }
 
 int TaskHandler::QueueLength() const {
-    return static_cast<int>(std::count_if(queue.begin(), queue.end(), [](const queuedTask& w) { return bool(w.task); }));
+    return static_cast<int>(std::count_if(queue.begin(), queue.end(), [](const queuedTask& entry) { return bool(entry.task); }));
 }
 
 static const ref<ILoadBalancedTask>& taskOf(const ref<ILoadBalancedTask>& task) { return task; }
@@ -55,7 +55,7 @@ bool TaskHandler::IsTaskRunning(const std::string& taskName) const {
 }
 
 bool TaskHandler::IsTaskInQueue(const ref<ILoadBalancedTask>& task) const {
-    return task && std::any_of(queue.begin(), queue.end(), [&](const queuedTask& w) { return w.task == task; });
+    return task && std::any_of(queue.begin(), queue.end(), [&](const queuedTask& entry) { return entry.task == task; });
 }
 
 ref<ILoadBalancedTask> TaskHandler::IsLayerBusy(const std::string& layer) const {

@@ -21,7 +21,7 @@ void DataLogger::AddData(const std::string& text) {
 void DataLogger::frame() {
     ++frames;
     time = gameTime().time;
-    if (time - lastTimeCall < saveRate || updateSaving() || !isDirty) return;
+    if (time - lastTimeCall < saveRate || isStillSaving() || !isDirty) return;
     lastTimeCall = time;
     saveInBackground();
 }
@@ -32,7 +32,7 @@ void DataLogger::saveInBackground() {
             std::async(std::launch::async, [to = absolutePath(outputFilePath), all = dataToWrite] { return writeFileSafely(to, all); });
 }
 
-bool DataLogger::updateSaving() {
+bool DataLogger::isStillSaving() {
     if (pendingSave.valid() && pendingSave.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
     handleSaveResult();
     return false;

@@ -27,7 +27,7 @@ private:
 
     void switchedOff() override;
     void saveInBackground();
-    bool updateSaving();  // false: its result is handled
+    bool isStillSaving();  // false: its result is handled
     void handleSaveResult();
     static inline ref<DataLogger> instance;
     std::string dataToWrite;

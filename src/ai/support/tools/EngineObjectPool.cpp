@@ -6,8 +6,8 @@ namespace PlixModules::PlixUtilities {
 
 IPoolable::~IPoolable() = default;
 
-void beginNewLaunchOf(IPoolable& item) {
-    if (auto* c = dynamic_cast<component*>(&item)) beginNewLaunch(&c->object());
+void forgetPastHitsOf(IPoolable& item) {
+    if (auto* c = dynamic_cast<component*>(&item)) forgetPastHits(&c->object());
 }
 
 EngineObjectPool::EngineObjectPool(ref<sceneObject> original, int initialSize, bool expands, ref<transform> parent, std::string poolName)
@@ -59,7 +59,7 @@ ref<sceneObject> EngineObjectPool::GetObject() {
     const pooled next = nonUsedObjects.back();
     nonUsedObjects.pop_back();
     usedObjects.push_back(next);
-    beginNewLaunch(next.object);
+    forgetPastHits(next.object);
     next.object->setActive(true);
     notify(next.poolable, &IPoolable::OnSpawn);
     return next.object;

@@ -19,7 +19,7 @@ private:
     const void* storedIn = nullptr;  // the pool in which it lies
 };
 
-void beginNewLaunchOf(IPoolable&);  ///< A thing of the scene may hurt anew each time that it is handed out.
+void forgetPastHitsOf(IPoolable&);  ///< A thing of the scene may hurt anew each time that it is handed out.
 
 /// Lends things and makes a new one when none lies there. Who made it owns it: a scene, or the generator. What is gone is
 /// passed over; what comes back twice is there once.
@@ -41,7 +41,7 @@ public:
         ref<T> item = takeFree();
         if (!item) item = make();
         if (!item) return {};
-        beginNewLaunchOf(*item);
+        forgetPastHitsOf(*item);
         item->OnSpawn();
         return item;
     }

@@ -14,7 +14,7 @@ void Destroyer::frame() {
 
 void DisableOnStart::start() { object().setActive(false); }
 
-void DontDestroy::created() { world().keepOverLoads(&object()); }
+void DontDestroy::created() { world().keepAcrossScenes(&object()); }
 
 void SnapToGround::start() {
     transform& ownTransform = object().transform;

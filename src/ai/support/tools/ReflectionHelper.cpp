@@ -102,10 +102,10 @@ void ReflectionHelper::CopyFields(const ref<objectBase>& source, const ref<objec
 
 ReflectionHelper::fields ReflectionHelper::getSerializedFields(const classInfo& type) { return getSerializedFields(type, nullptr); }
 
-ReflectionHelper::fields ReflectionHelper::getSerializedFields(const classInfo& type, const classInfo* hiddenBaseType) {
+ReflectionHelper::fields ReflectionHelper::getSerializedFields(const classInfo& type, const classInfo* excludedBase) {
     fields found;
     for (const field& f : type.fields)
-        if (!hiddenBaseType || !hiddenBaseType->findField(f.name)) found.push_back(&f);
+        if (!excludedBase || !excludedBase->findField(f.name)) found.push_back(&f);
     return found;
 }
 

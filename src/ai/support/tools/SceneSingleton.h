@@ -28,7 +28,7 @@ public:
         }
         initialized = true;  // first: it may ask for itself
         SceneSingleton& self = *instance;
-        if (self.dontDestroy) world().keepOverLoads(&self.object());
+        if (self.dontDestroy) world().keepAcrossScenes(&self.object());
         self.SingletonInitialization();
         self.object().name = self.Name();
         return instance;

@@ -2,8 +2,8 @@
 #include "character/locomotion/directionGrace.h"
 #include "character/locomotion/playerControllerHeld.h"
 
-// standingUpInAir: upright, but crouching until it lands
-enum class playerController::posture : int { standing, crouching, sliding, slidingInAir, standingUpInAir };
+// uprightInAir: upright, but crouching until it lands
+enum class playerController::posture : int { standing, crouching, sliding, slidingInAir, uprightInAir };
 
 /// What the controller keeps for itself. Only its own sources read this, so that a change here builds little anew.
 struct playerController::internals {
@@ -21,7 +21,7 @@ struct playerController::internals {
         bool usingDevice = false, inAction = false, inMovingAction = false;
         float walkSpeed = 1, jumpPower = 0;
         int strafeID = 0, crouchID = 0, idleID = 0, playerStatusID = 0;
-    } requested;
+    } unheld;
 
     struct {
         bool footsteps = false, bodyShown = false, bodyHidden = false;
@@ -91,7 +91,7 @@ struct playerController::internals {
     }
 
     bool probeGround(rayHit&) const;
-    bool probeCrack(rayHit&) const;
+    bool probeBothSides(rayHit&) const;
     bool probeGapEdges(rayHit&) const;
     void standOn(const rayHit&);
     void updateCrusher();
@@ -189,7 +189,7 @@ struct playerController::internals {
     void updateAnimatorFlags();
     void updateAnimatorAxes();
     void updateJumpParameter();
-    void updateAnimatorLeg();
+    void updateJumpLeg();
     void updateAnimatorSpeed();
     void updateAnimatorPoseIDs();
     float previousAnimatorSpeed = -1, currentMovementSpeed = 1, currentJumpLeg = 0, lastTimePlayerUserInput = 0;
@@ -210,7 +210,7 @@ struct playerController::internals {
     bool overrideTurnAmountActive = false;
     void handleInputOn2_5dWorld();
     bool rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;
-    void updateFacing();
+    void updateCameraFacing();
     void turnToCameraDirection();
     bool turnsWithCamera() const;
     void updateFacingFlags();
@@ -231,7 +231,7 @@ struct playerController::internals {
     void setPosture(posture);
     void finishAirPosture();
 
-    bool isCapsuleLow() const { return currentPosture != posture::standing && currentPosture != posture::standingUpInAir; }
+    bool isCapsuleLow() const { return currentPosture != posture::standing && currentPosture != posture::uprightInAir; }
 
     posture currentPosture = posture::standing;
     timestamp lastTimeCrouchSlidingActive;

@@ -18,7 +18,7 @@ struct animatorInternals {
     std::uint64_t objectCallbacks();
     std::size_t cachedComponentCount = 0;
     ref<component> cachedLastComponent;
-    std::uint64_t cachedOverrides = 0;  ///< What the components of the object override.
+    std::uint64_t cachedCallbacks = 0;  ///< What the components of the object override.
 
     // States (animatorStates.cpp)
     struct playingState {
@@ -31,7 +31,7 @@ struct animatorInternals {
 
     struct layer {
         bool isIdle = false;  ///< Nothing plays, and no time will change that.
-        int playingCount = 0, activeState = 0;
+        int playingCount = 0, sourceState = 0;
         float fadeElapsed = 0, fadeTime = 0;  ///< Seconds of the cross-fade; 0: there is none.
         float weight = 1;
         int firstClip = 0, clipCount = 0;           ///< In `clips`.
@@ -46,7 +46,7 @@ struct animatorInternals {
     std::vector<blendedClip> clips;  ///< All that play in this frame, layer by layer.
 
     void resetFromController();
-    void queueLeaveCalls();       ///< Before it begins anew. Their calls wait with those of the first states.
+    void queueExitCalls();        ///< Of all it leaves as it begins anew; sent with those of the new states.
     void advance(float seconds);  ///< Everything but the bones.
     void enter(int layer, int state, float fadeTime, float normalizedStart);
     void sendQueuedCalls();

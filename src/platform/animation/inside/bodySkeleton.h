@@ -44,7 +44,7 @@ rotation restOrientation(int bone);
 /// A limb of two bones that reaches for a point.
 struct solvedLimb {
     vector3 middleJoint, end;
-    rotation upper, lower;
+    rotation upperOrientation, lowerOrientation;
 };
 
 /// The joint lies on the side of `hint`. Knees point forward (`forwardSign` 1), elbows back (-1).

@@ -18,7 +18,7 @@ public:
 
     void update(const parameters&);  ///< At pitch 0 it stands still.
     void fadeOut();                  ///< It ends in a moment, unless `update` follows.
-    bool isPlayingOut() const;       ///< It still plays, but comes to an end by itself.
+    bool isEnding() const;           ///< It still plays, but comes to an end by itself.
 
 private:
     soundChannel() = default;

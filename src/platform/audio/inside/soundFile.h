@@ -22,7 +22,7 @@ struct soundFile {
 };
 
 /// Reads the header; empty when the file is no sound that can be played.
-shared<soundFile> openSoundFile(const std::string& path);
+shared<soundFile> probeSoundFile(const std::string& path);
 /// Begins to decode a short one in the background, once. True when it can be played.
 bool tryPrepareSamples(const shared<soundFile>&);
 

@@ -54,7 +54,7 @@ private:
 
     std::vector<startedSound> startedSounds_;                    // in this frame
     std::vector<std::unique_ptr<soundChannel>> endingChannels_;  // nobody keeps them any more, but the device still has the rest to play
-    std::vector<const transform*> listeners_;                    // in this frame: first those that the device has
+    std::vector<const transform*> listeners_;                    // in this frame; the device hears as the first
 };
 
 soundSystem& sounds();

@@ -68,7 +68,7 @@ public:
     /// A square of ground and the layer of what rests there; or all of it, for what moves. What a full joined mesh has no room for
     /// gets the next one.
     struct cell {
-        int x = 0, z = 0, layer = -1, overflow = 0;
+        int x = 0, z = 0, layer = -1, meshIndex = 0;
         bool isDynamic = false;
         bool operator==(const cell&) const = default;
     };
@@ -123,7 +123,7 @@ public:
     /// Whoever is visible from there is seen until `clearViews`.
     void addView(const frustum& volume, layerMask layers, viewers viewer = byCamera) { views_.push_back({volume, layers, viewer}); }
 
-    /// How much of a batch is visible from there; `visibleIndices` then has what is, unless it is all, or drawn as a whole.
+    /// How much of a batch the last view sees; `visibleIndices` then has that, unless it is all, or drawn as a whole.
     frustum::overlap cull(const batch&);
 
     const std::vector<int>& visibleIndices() const { return visibleIndices_; }

@@ -72,7 +72,7 @@ public:
 
     void ensureQuadIndices(std::size_t quadCount);  ///< The triangles of so many quads or more, whose corners lie one after the other.
     void bind();
-    void reserve(std::size_t bytes);  ///< It is never smaller than that.
+    void allocate(std::size_t bytes);  ///< It is never smaller than that.
 
     GLuint id() const { return object_; }
 

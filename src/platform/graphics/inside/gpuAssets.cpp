@@ -117,7 +117,7 @@ void gpuShader::compile(shaderVariant kind) {
     const std::string head = std::string("#version 300 es\nprecision highp float;\nprecision highp int;\n")
             + variantMacros[static_cast<int>(kind)].second + (unlit ? "" : "#define LIT\n") + (isAdditive ? "#define ADDS\n" : "")
             + (transparent ? "#define TRANSPARENT\n" : "") + commonText + "#line 1\n";
-    slot = std::make_unique<variant>(variant{
+    slot = std::make_unique<compiledVariant>(compiledVariant{
             program(head + vertexText,
                     head + surfaceText + (readsSceneColor ? "uniform sampler2D behind;\nuniform vec2 behindFrom;\n" : "") + "#line 1\n"
                             + shader_.source_ + mainText,
@@ -128,8 +128,8 @@ void gpuShader::compile(shaderVariant kind) {
         p.use();
         int unit = 0;
         for (const auto& property : shader_.properties()) {
-            slot->locations.push_back(p.location(property.name.c_str()));
-            if (property.isTexture) glUniform1i(slot->locations.back(), unit++);
+            slot->propertyLocations.push_back(p.location(property.name.c_str()));
+            if (property.isTexture) glUniform1i(slot->propertyLocations.back(), unit++);
         }
         slot->textureScaleOffset = p.location("_TextureFrame");
         slot->toClip = p.location("toPicture");
@@ -143,7 +143,7 @@ void gpuShader::compile(shaderVariant kind) {
     }
 }
 
-const gpuShader::variant* gpuShader::bind(shaderVariant kind) {
+const gpuShader::compiledVariant* gpuShader::bind(shaderVariant kind) {
     compile(kind);
     const auto& slot = variants_[static_cast<int>(kind)];
     if (!*slot) return nullptr;
@@ -153,7 +153,7 @@ const gpuShader::variant* gpuShader::bind(shaderVariant kind) {
 
 class materialBinder {
 public:
-    static const gpuShader::variant* bind(const material& m, shaderVariant kind) {
+    static const gpuShader::compiledVariant* bind(const material& m, shaderVariant kind) {
         const shader* s = m.shader_.get();
         static const ref<shader> standardShader = shaderNamed("standard");
         if (!s) s = standardShader.get();
@@ -162,7 +162,7 @@ public:
         int unit = 0, i = 0;
         for (const auto& property : s->properties()) {
             const auto* value = m.findOwnValue(property.id);
-            const GLint location = variant->locations[i++];
+            const GLint location = variant->propertyLocations[i++];
             if (property.isTexture) bindTexture(unit++, value ? value->texture : ref<texture>());
             else if (const float* n = value ? value->floats : property.defaultValue; location >= 0) {
                 if (property.floatCount == 1) glUniform1f(location, n[0]);
@@ -181,7 +181,7 @@ public:
     }
 };
 
-const gpuShader::variant* bindMaterial(const material& m, shaderVariant kind) { return materialBinder::bind(m, kind); }
+const gpuShader::compiledVariant* bindMaterial(const material& m, shaderVariant kind) { return materialBinder::bind(m, kind); }
 
 void drawFullscreen(const ref<material>& customMaterial, const ref<texture>& picture) {
     static const ref<material> plain = makeMaterial(shaderNamed("plain"));

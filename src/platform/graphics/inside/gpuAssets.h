@@ -43,25 +43,25 @@ public:
     explicit gpuShader(const shader&);
     bool transparent = false, unlit = false, isAdditive = false, bothSides = false, outlined = false, readsSceneColor = false;
 
-    struct variant {
+    struct compiledVariant {
         program linkedProgram;
-        std::vector<GLint> locations;  ///< Of the shader's properties, in their order.
+        std::vector<GLint> propertyLocations;  ///< Of the shader's properties, in their order.
         GLint textureScaleOffset = -1, toClip = -1, alpha = -1, sceneColorOrigin = -1;
 
         explicit operator bool() const { return bool(linkedProgram); }
     };
 
     /// Makes the program current; null when it does not compile.
-    const variant* bind(shaderVariant);
+    const compiledVariant* bind(shaderVariant);
     void compile(shaderVariant);  ///< In advance: when it is first seen, that would be felt as a hitch.
 
 private:
     const shader& shader_;
-    std::unique_ptr<variant> variants_[static_cast<int>(shaderVariant::count)];
+    std::unique_ptr<compiledVariant> variants_[static_cast<int>(shaderVariant::count)];
 };
 
 /// Makes a material's program current, with its properties; null when nothing can be drawn with it.
-const gpuShader::variant* bindMaterial(const material&, shaderVariant);
+const gpuShader::compiledVariant* bindMaterial(const material&, shaderVariant);
 /// A picture, through a material if one is given, over all that is drawn into.
 void drawFullscreen(const ref<material>&, const ref<texture>& = {});
 GLuint updatedGlyphTexture();  ///< All letters, as one texture.

@@ -27,7 +27,7 @@ struct cameraShadows {
     layerMask layers;
     unsigned staticVersion = ~0u, batchesVersion = 0, materialVersion = 0;
     bool isStaticMapOutdated = true;
-    shadowArea movingArea, staleArea;  // where something moves; where the present map has to begin anew
+    shadowArea movingArea, staleArea;  // where something moves; where `fullMap` has to begin anew
 };
 
 /// What the picture keeps on the graphics card from frame to frame.

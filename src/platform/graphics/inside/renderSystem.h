@@ -12,7 +12,7 @@ class worldText;
 /// Draws the scene at the end of each frame. Without a window it still keeps account of what is visible.
 class renderSystem : public frameSystem {
 public:
-    void startFrame() override;  ///< The window's events; those of the devices go on to them.
+    void startFrame() override;  ///< Handles the window's events and passes input on.
     void animate(float seconds) override;
     void present() override;
 
@@ -21,7 +21,7 @@ public:
     batches sceneBatches;
     componentList<renderer> meshlessRenderers;  ///< Renderers without a mesh, except texts.
 
-    /// What is read of a text out of sight: most are, and hardly any moves.
+    /// What culling reads of a text: most are unseen, and hardly any moves.
     struct textEntry {
         worldText* text;
         bounds box;

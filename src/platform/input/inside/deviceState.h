@@ -80,7 +80,7 @@ private:
     enum keyFlags : std::uint8_t { held = 1, wentDownInFrame = 2, wentUpInFrame = 4, wentDownInStep = 8, wentUpInStep = 16 };
 
     struct deviceEvent {
-        enum kinds : std::uint8_t { key, mouse, touch, axis, focus } kind;
+        enum kinds : std::uint8_t { key, mouseMove, touch, axis, focus } kind;
 
         touchPhase phase;
         bool down;
@@ -104,7 +104,7 @@ private:
     void updateKeyAxes();
     void updateActiveGamepad(int index, bool byButton);
 
-    /// Readers see the gamepad in use as the first one, and that in its place. All else here numbers them as they came.
+    /// To readers the gamepad in use and the first one have changed places. All else here numbers them as they came.
     int actualGamepad(int number) const {
         return !activeGamepadIsFirst ? number : number == 0 ? activeGamepad_ : number == activeGamepad_ ? 0 : number;
     }
@@ -120,13 +120,13 @@ private:
     bool isFirstStepOfFrame() const { return gameTime().stepCount == stepsBeforeFrame_ + 1; }
 
     bool isSetNow(std::uint8_t flags, keyFlags inFrame, keyFlags inStep) const {
-        return gameTime().inStep ? isFirstStepOfFrame() && flags & inStep : flags & inFrame;
+        return gameTime().inPhysicsStep ? isFirstStepOfFrame() && flags & inStep : flags & inFrame;
     }
 
     std::vector<deviceEvent> queuedEvents_;
     std::vector<int> delayedChannels_;
     std::uint64_t frame_ = gameTime().frame, stepsBeforeFrame_ = gameTime().stepCount;
-    std::array<std::uint8_t, keyCount> keys_{};
+    std::array<std::uint8_t, keyCount> keyFlags_{};
     std::uint8_t anyKeyFlags_ = 0;
     static constexpr double lastScenePressSeconds = 0.4;
     std::array<double, keyCount> wentDownAt_{};

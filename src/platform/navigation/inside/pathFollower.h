@@ -17,7 +17,7 @@ public:
     bool hasPath = false, isOnLink = false;
     pathStatus status = pathStatus::invalid;
     std::vector<vector3> corners;
-    vector3 linkStart, linkEnd, steeringVelocity;  ///< The last: what is wanted in this frame, round others.
+    vector3 linkStart, linkEnd, steeringVelocity;  ///< `steeringVelocity`: as wanted now, round others.
     bool hasSteeringVelocity = false;
 
 private:

@@ -46,5 +46,5 @@ private:
     static tileStore store_;
     std::vector<tileJob> jobs_;
     unsigned version_ = 0, frame_ = 0;
-    bool hasWarnedFull_ = false;
+    bool hasWarnedTileLimit_ = false;
 };

@@ -111,7 +111,7 @@ int datagram::commandCountIfValid() const {
     const bool hasSentTime = peerIdAndFlags_ & ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
     const enet_uint8* at = host_.receivedData + (hasSentTime ? sizeof(ENetProtocolHeader) : sizeof peerIdAndFlags_);
     const enet_uint8* const end = host_.receivedData + host_.receivedDataLength;
-    const int maxAhead = sender_->data ? 256 : 1024;  // of messages: guests say little at once, and nobody searches long for theirs
+    const int maxAhead = sender_->data ? 256 : 1024;  // of messages; fewer from guests: ENet searches all that wait
     int count = 0;
     for (; at < end; ++count) {
         const auto kind = static_cast<enet_uint8>(*at & ENET_PROTOCOL_COMMAND_MASK);

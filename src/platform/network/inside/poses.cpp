@@ -117,17 +117,17 @@ bool poseSampler::sampleUnlessResting(const transform& body, const animator* ani
     for (int l = 0; anim && l < std::min(anim->layerCount(), pose::restartKey - pose::firstLayerKey); ++l)
         currentValues.push_back(anim->currentState(l));
     if (anim) currentValues.push_back(restartCode_);
-    if (values_.size() != currentValues.size()) values_.assign(currentValues.size(), {});
+    if (animatorValues_.size() != currentValues.size()) animatorValues_.assign(currentValues.size(), {});
     for (std::size_t i = parameterCount; i + 1 < currentValues.size(); ++i) {
         const int layer = static_cast<int>(i - parameterCount);
-        const bool wasInTransition = std::exchange(values_[i].inTransition, anim->isInTransition(layer));
-        if (values_[i].inTransition && !wasInTransition && currentValues[i] == values_[i].reported)
+        const bool wasInTransition = std::exchange(animatorValues_[i].inTransition, anim->isInTransition(layer));
+        if (animatorValues_[i].inTransition && !wasInTransition && currentValues[i] == animatorValues_[i].reported)
             currentValues.back() = restartCode_ = (restartCode_ / 16 + 1) * 16 + layer;
     }
     for (std::size_t i = 0; i < currentValues.size(); ++i) {
-        if (std::abs(static_cast<std::int64_t>(currentValues[i]) - values_[i].reported) < (i < parameterCount ? 2 : 1)) continue;
-        values_[i].reported = currentValues[i];
-        values_[i].changedAt = time;
+        if (std::abs(static_cast<std::int64_t>(currentValues[i]) - animatorValues_[i].reported) < (i < parameterCount ? 2 : 1)) continue;
+        animatorValues_[i].reported = currentValues[i];
+        animatorValues_[i].changedAt = time;
         if (i >= parameterCount) stateChangedAt_ = time;
         changed = true;
     }
@@ -142,13 +142,13 @@ bool poseSampler::sampleUnlessResting(const transform& body, const animator* ani
     out.position = position;
     out.orientation = orientation;
     out.animatorValues.clear();
-    for (std::size_t i = 0; i < values_.size(); ++i) {
-        trackedValue& v = values_[i];
+    for (std::size_t i = 0; i < animatorValues_.size(); ++i) {
+        trackedValue& v = animatorValues_[i];
         if (!isFull && (time - v.changedAt > repeatFor || (time - stateChangedAt_ > 0.07 && time - v.sentAt < repeatInterval))) continue;
         v.sentAt = time;
-        out.animatorValues.emplace_back(static_cast<std::uint8_t>(i < parameterCount ? i
-                                                        : i + 1 == values_.size()    ? pose::restartKey
-                                                                                     : pose::firstLayerKey + i - parameterCount),
+        out.animatorValues.emplace_back(static_cast<std::uint8_t>(i < parameterCount      ? i
+                                                        : i + 1 == animatorValues_.size() ? pose::restartKey
+                                                                                          : pose::firstLayerKey + i - parameterCount),
                 v.reported);
     }
     return true;
@@ -177,10 +177,10 @@ void poseTrack::advance() {
     const vector3 movement = to.value.position - from.value.position;
     velocity_ =
             duration > 1e-3 && duration < 1 && length(movement) < teleportDistance ? movement / static_cast<float>(duration) : vector3();
-    storeValues(to.value);
+    storeAnimatorValues(to.value);
 }
 
-void poseTrack::storeValues(const pose& p) {
+void poseTrack::storeAnimatorValues(const pose& p) {
     for (const auto& [key, v] : p.animatorValues) {
         if (key < pose::firstLayerKey) parameters_[key] = v;
         else if (key == pose::restartKey) {
@@ -196,7 +196,7 @@ void poseTrack::applyTo(transform& body, animator* anim, double now, float inter
     if (snapshots_.empty()) return;
     interpolationDelay_ = interpolationDelay;
     const double playbackTime = now - clockOffset_ - interpolationDelay;
-    if (!std::exchange(hasBeenApplied_, true)) storeValues(snapshots_.front().value);
+    if (!std::exchange(hasBeenApplied_, true)) storeAnimatorValues(snapshots_.front().value);
     while (snapshots_.size() > 1 && snapshots_[1].time <= playbackTime) advance();
     const snapshot& from = snapshots_.front();
     vector3 position = from.value.position;
@@ -234,7 +234,7 @@ void poseTrack::driveAnimator(animator& anim, double now) {
             wanted.differsSince = -1;
         } else if (layer >= anim.layerCount() || isShown || (wanted.wasShown && anim.isInTransition(layer))) wanted.differsSince = -1;
         else if (wanted.differsSince < 0) wanted.differsSince = now;
-        else if (now - wanted.differsSince > (wanted.wasShown ? 0.15 : 0.03)) {  // what is over here may be so there, too
+        else if (now - wanted.differsSince > (wanted.wasShown ? 0.15 : 0.03)) {  // the owner's may have ended by now, too
             anim.crossFade(animatorName(wanted.state), 0.12f, layer);
             wanted.differsSince = now;
         }

@@ -49,7 +49,7 @@ private:
         bool inTransition = false;
     };
 
-    std::vector<trackedValue> values_;
+    std::vector<trackedValue> animatorValues_;
     double lastChangeAt_ = -100, fullPoseSentAt_ = -100, stateChangedAt_ = -100;
     std::int32_t restartCode_ = 0;
     bool hasSampled_ = false, isResting_ = true;
@@ -78,7 +78,7 @@ private:
     };
 
     void advance();
-    void storeValues(const pose&);
+    void storeAnimatorValues(const pose&);
     void driveAnimator(animator&, double now);
     std::deque<snapshot> snapshots_;
     std::map<std::uint8_t, std::int32_t> parameters_;  // as they should be by now

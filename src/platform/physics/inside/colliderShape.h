@@ -24,7 +24,7 @@ public:
 
     vector3 scale = vector3::one;
     btVector3 nonZeroScale() const;  ///< The same, never 0: flat things are very thin.
-    bool isValid() const;            ///< Its size is a number, and not boundless.
+    bool hasFiniteSize() const;      ///< Its size is a number, and not boundless.
     /// Null when there is nothing to touch. Its origin is the `center`.
     std::unique_ptr<btCollisionShape> build() const;
 

@@ -53,9 +53,9 @@ public:
     void setGroundFromWheels();
     motion kinematicVelocityFrom(const physicsBody& carrier) const;
     // A character that hangs on a free body, a cart on which it stands, goes with it: its velocity counts from there, too.
-    physicsBody* dynamicParent = nullptr;      ///< As in the last step …
-    btVector3 dynamicParentVelocity{0, 0, 0};  ///< … and how fast that went where the character is.
-    void updateDynamicParent(physicsBody*);
+    physicsBody* referenceBody = nullptr;  ///< As in the last step …
+    btVector3 referenceVelocity{0, 0, 0};  ///< … and how fast that went where the character is.
+    void updateReferenceBody(physicsBody*);
 
     bool isDynamic() const { return owner && !owner->isKinematic; }
 
@@ -71,10 +71,10 @@ public:
     bool hasMovedThisStep() const;          ///< Frames see it between its two poses.
     void interpolate(float alpha);
     void acceptDynamicMove();                     ///< The game put a dynamic one where its transform is.
-    void acceptKinematicMove(bool movedLocally);  ///< The game or a parent took it there.
+    void acceptKinematicMove(bool movedLocally);  ///< Also of a dynamic one, by a parent.
     void addKinematicMotion(const btTransform&);  ///< Bullet's body was there before.
     /// The frames since their last step covered so many seconds; none: this is not the first step of a frame.
-    void measureKinematicVelocity(std::optional<float> frameSeconds, float stepSeconds);
+    void measureKinematicVelocity(std::optional<float> secondsSinceStep, float stepSeconds);
     void rebuild();  ///< Shape, centre of mass and inertia from its parts; not while in the world.
 
     void placeBulletBody() { bulletBody.setWorldTransform(currentPose * centerOfMassFrame); }  ///< Puts Bullet's body where the object is.
@@ -88,7 +88,7 @@ public:
 
 private:
     motion frameMotion_, stepMotion_, frameVelocity_;  // since the last step; what the frames add to `kinematicVelocity`
-    btVector3 correction_{0, 0, 0};                    // by the game, in the last step
+    btVector3 gameCorrection_{0, 0, 0};                // by the game, in the last step
     vector3 gameLocalPosition_;                        // by the game, in its parent
     rotation gameLocalRotation_;
     btCollisionShape* buildShape(const std::vector<physicsCollider*>& solidColliders, float mass, btVector3& inertia);

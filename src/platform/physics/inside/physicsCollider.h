@@ -18,15 +18,16 @@ public:
     std::vector<colliderPair*> pairs;     ///< In no order.
     int colliderIndex = 0;                ///< Its place among all.
     bool isTrigger = false, wasEverFlushed = false, shapeDirty = true, isInDynamicBody = false, isNavigationGround = false,
-         isNavigationObstacle = false, obstacleDirty = true, isDirty = false, isOverlapCheckQueued = false, isBeyondWorldLimit = false;
+         isNavigationObstacle = false, navigationObstacleDirty = true, isDirty = false, isOverlapCheckQueued = false,
+         isBeyondWorldLimit = false;
 
     colliderShape geometry{colliderShape::kinds::box};
     std::unique_ptr<btCollisionShape> bulletShape;    ///< Null: it touches nothing.
     btTransform pose;                                 ///< Of the shape, in the world.
     convex convexShape = convex::ball({0, 0, 0}, 0);  ///< The same for queries, if it is convex.
-    btTransform poseInBody;                           ///< The same in the frame of its body's object.
+    btTransform poseInBody;                           ///< `pose` in the frame of its body's object.
     physicsBody* cachedBody = nullptr;                ///< The nearest one at its object or above, as long as …
-    unsigned cachedBodyVersion = 0;                   ///< … nothing in the scene hangs elsewhere.
+    unsigned cachedHierarchyVersion = 0;              ///< … nothing in the scene hangs elsewhere.
     btDbvtNode* rayLeaf = nullptr;                    ///< Its place in the tree of what rays see.
     physicsCollider* nextOnObject = nullptr;
     unsigned serial = 0;         ///< Who came earlier has less.

@@ -69,7 +69,7 @@ public:
     /// colliders without a body, and those of obstacles.
     void watchNavigationChanges();
     std::vector<bounds> takeNavigationChanges();
-    void markObstacleDirty(sceneObject& o);
+    void markNavigationObstacleDirty(sceneObject& o);
 
     void setGravity(vector3);
 
@@ -78,7 +78,7 @@ public:
     void ignore(collider&, collider&, bool ignored);
     static bool ignores(const collider&, const collider&);
     /// Whether the two are told when they overlap, as triggers are.
-    static bool isTriggerPair(const physicsCollider&, const physicsCollider&);
+    static bool canTrigger(const physicsCollider&, const physicsCollider&);
 
 private:
     // what an object has
@@ -99,7 +99,7 @@ private:
 
     objectPhysics& physicsOf(const transform&);
     template <class F>
-    void eachColliderOf(const sceneObject&, F&& visit);  // its colliders, and those of its body
+    void eachReportingCollider(const sceneObject&, F&& visit);  // its colliders, and those of its body
     void unwatchIfUnused(transform&);
     physicsBody* bodyAtOrAbove(const transform*);
     void markSubtreeDirty(const transform&);
@@ -116,7 +116,7 @@ private:
     void suspendConstraints(physicsBody&);  // Bullet must not meet a joint without its body
     void createPendingConstraints();
     void setWheelBody(physicsWheel&, physicsBody*);
-    void attachWheels();
+    void updateWheelBodies();
     void solveWheels(physicsBody&, float step);
     void wakeAround(physicsBody&);
     void forgetContacts(physicsBody&);

@@ -35,7 +35,9 @@ private:
         float surfaceSpeed = 0, impulse = 0;
         void set(const btVector3& direction, const btVector3& arm, const btRigidBody&, const btVector3& groundVelocity);
 
-        float speed(const bodyVelocity& m) const { return m.linear.dot(direction) + m.angular.dot(torqueAxis) - surfaceSpeed; }
+        float speed(const bodyVelocity& velocity) const {
+            return velocity.linear.dot(direction) + velocity.angular.dot(torqueAxis) - surfaceSpeed;
+        }
 
         void applyTotalImpulse(float to, const btRigidBody&, bodyVelocity&);
     };

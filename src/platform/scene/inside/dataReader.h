@@ -30,7 +30,7 @@ public:
 
     const dataNode* read(const std::string& path);  ///< Null when there is no such file. What it answers lives as long as the reader.
     const dataNode& parse(std::string_view text);
-    const dataNode& addTree(std::unique_ptr<dataTree>);
+    const dataNode& adoptTree(std::unique_ptr<dataTree>);
 
     /// Whatever data can fill; false when there was a fault in it.
     template <class T>
@@ -41,7 +41,7 @@ public:
     bool readValue(const reflection::valueType&, void* to, const dataNode& from);
     /// The public fields of a record, an asset or a component; `to` is where an object of exactly this class begins.
     void readFields(const classInfo&, void* to, const dataNode& from);
-    void checkSwitches(const classInfo&, void* to, const dataNode& from);
+    void checkSwitches(const classInfo&, void* object, const dataNode& from);
     void readField(const classInfo&, void* to, const dataNode& part);  ///< One of them, by its key.
 
     static inline bool isChecking = false;  ///< Then every use of what is missing is reported, although a stand-in takes its place.
@@ -95,8 +95,8 @@ private:
     void checkRequiredLayers(layerMask written);                                                                 // for `requiredLayers`
     void recordNameForCheck(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `nameReferences`
     void readEnumeration(const reflection::valueType&, void* to, const dataNode&);
-    template <class Set>
-    void readEntries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, Set&&);
+    template <class EntryReader>
+    void readEntries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, EntryReader&&);
     void readList(const reflection::valueType&, void* to, const dataNode&);
     void readBooleanList(const reflection::valueType&, std::vector<bool>& to, const dataNode&);
     static std::vector<std::string_view> entryNames(const reflection::valueType&, void* list);

@@ -66,7 +66,7 @@ public:
     const std::string& fault() const { return fault_; }  ///< "line 3, column 5: …"; empty when all is well.
 
 private:
-    struct reader;
+    struct treeBuilder;
     std::pmr::monotonic_buffer_resource memory_;
     const dataNode nothing_;
     const dataNode* root_ = &nothing_;

@@ -64,7 +64,7 @@ inline constexpr std::string_view ownLibrary = "Antipode, Version=1.0.0.0, Cultu
 inline constexpr std::string_view systemLibrary = "mscorlib, Version=4.0.0.0, Culture=neutral, PublicKeyToken=b77a5c561934e089";
 
 /// "inputManager::Axes" is "inputManager+Axes" in a stream, and a namespace ends with a point.
-std::string nameInStream(std::string_view className);
+std::string classNameInStream(std::string_view className);
 
 /// What a field is written as (64 bits: a time), if no text, record or list.
 constexpr primitiveKind primitiveOf(const reflection::valueType& t) {

@@ -101,7 +101,7 @@ void readItemType(cursor&, std::uint8_t kind, std::uint8_t& primitive);
 
 struct arrayHead {
     std::int32_t length;
-    std::uint8_t kind, primitive;
+    std::uint8_t elementKind, primitive;
 };
 
 arrayHead readArrayHead(cursor&, std::uint8_t kind);  ///< After its number; the items follow.

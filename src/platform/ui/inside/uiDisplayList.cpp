@@ -63,7 +63,7 @@ uiDisplayList::area uiDisplayList::area::intersection(const area& a) const {
     return {from, {std::max(from.x, std::min(a.high.x, high.x)), std::max(from.y, std::min(a.high.y, high.y))}};
 }
 
-/// Puts an object's own graphics into the list and narrows the frame for what hangs below.
+/// Lists an object's own graphics; tints, locks and clips what hangs below.
 void uiDisplayList::addElements(transform& t, const uiParts& p, layoutContext& context) {
     if (p.group) {
         context.tint.a *= p.group->alpha;

@@ -127,9 +127,9 @@ void uiPainter::drawRadialFill(const ref<texture>& t, const uiDisplayList::area&
 
 void uiPainter::drawText(const textLines& t, vector2 topLeft, int shownLineCount, float unitsPerGlyphPixel, color c) {
     // the last line may be taller than the line spacing
-    const float lowest = t.lineHeight() * static_cast<float>(t.lineCount() - shownLineCount) - t.size().y;
+    const float shownBottom = t.lineHeight() * static_cast<float>(t.lineCount() - shownLineCount) - t.size().y;
     topLeft = snapToPixel(topLeft);
     c = tinted(c);
     for (const auto& placed : t.glyphs())
-        if (placed.pen.y > lowest) quads_.addGlyph(placed.glyph, topLeft + placed.pen * unitsPerGlyphPixel, unitsPerGlyphPixel, c);
+        if (placed.pen.y > shownBottom) quads_.addGlyph(placed.glyph, topLeft + placed.pen * unitsPerGlyphPixel, unitsPerGlyphPixel, c);
 }

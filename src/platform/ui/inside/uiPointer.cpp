@@ -84,7 +84,7 @@ void uiPointer::moveTo(vector2 pixels) {
 void uiPointer::press() {
     isDown_ = true;
     const bool isDoubleClick = lastClicked_ && gameTime().realTime - clickedAt_ < 0.3
-            && distance(info_.position, info_.pressPosition) < minTouchSize();  // who knows the menu clicks the next button after 0.36 s
+            && distance(info_.position, info_.pressPosition) < minTouchSize();  // practised players click the next button after 0.36 s
     // a double click means nothing of what has come in its place or over it
     if (isDoubleClick && handlerAtOrAbove(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != lastClicked_) return;
     info_.pressPosition = info_.position;

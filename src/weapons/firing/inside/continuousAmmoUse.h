@@ -12,7 +12,7 @@ public:
     bool keepDraining(playerWeaponSystem& weapon, float interval, int amount) {
         if (hasUsableRounds(weapon) && lastTimeUsed.hasElapsed(interval)) {
             weapon.useAmmo(amount);
-            lastTimeUsed.advanceToLastDue(interval);
+            lastTimeUsed.advanceToDueTime(interval);
             weapon.checkToUpdateInventoryWeaponAmmoTextFromWeaponSystem();
         }
         return hasUsableRounds(weapon);

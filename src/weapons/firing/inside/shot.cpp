@@ -41,7 +41,7 @@ bool stopsShots(const ref<collider>& hitCollider, const ref<sceneObject>& owner)
     return hitObject->get<checkCollisionType>() || (armorLayer >= 0 && hitObject->layer() == armorLayer);
 }
 
-bool castShotRay(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers,
+bool castLineOfFire(const ray& shotRay, const ref<sceneObject>& owner, rayHit& found, float length, layerMask layers,
         std::span<const std::string> ignoredTags) {
     const auto findAmong = [&](std::span<const rayHit> all) {
         const auto at = std::ranges::find_if(all,
@@ -71,7 +71,7 @@ bool findImpactPoint(const ref<transform>& projectile, const ref<sceneObject>& h
 ref<sceneObject> findTaggedTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers,
         const std::vector<std::string>& tags) {
     rayHit hit;
-    const auto found = castShotRay(view, owner, hit, reach, layers) ? applyDamage::getCharacterOrVehicle(hit.object) : nullptr;
+    const auto found = castLineOfFire(view, owner, hit, reach, layers) ? applyDamage::getCharacterOrVehicle(hit.object) : nullptr;
     if (!found || found == owner || applyDamage::checkIfDead(found) || !std::ranges::count(tags, found->tag())) return {};
     return applyDamage::getPlaceToShootSceneObject(found);
 }
@@ -79,7 +79,7 @@ ref<sceneObject> findTaggedTarget(const ray& view, const ref<sceneObject>& owner
 bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach, layerMask layers, const std::vector<std::string>& tags,
         bool atAnyObject) {
     rayHit hit;
-    if (!castShotRay(view, owner, hit, reach, layers)) return false;
+    if (!castLineOfFire(view, owner, hit, reach, layers)) return false;
     const auto character = applyDamage::getCharacterOrVehicle(hit.object), target = character ? character : hit.object;
     return !applyDamage::checkIfDead(target) && (contains(tags, target->tag()) || (!character && atAnyObject));
 }
@@ -113,7 +113,7 @@ static ref<projectileSystem> makeProjectile(const shotRequest& request, vector3 
         projectileObject = MVX_PoolingSystem::Spawn(request.projectileTemplate, position, request.projectileRotation, request.poolSize);
     else if (request.projectileTemplate
             && (projectileObject = world().copy(request.projectileTemplate, position, request.projectileRotation))) {
-        beginNewLaunch(projectileObject);
+        forgetPastHits(projectileObject);
         projectileObject->setActive(true);
     }
     const auto projectile = projectileObject ? projectileObject->get<projectileSystem>() : nullptr;
@@ -158,7 +158,7 @@ static void throwProjectile(const shotRequest& request, projectileSystem& projec
 }
 
 static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& hit, float length) {
-    return castShotRay(shotRay, request.owner, hit, length, request.layers, request.ignoredTags);
+    return castLineOfFire(shotRay, request.owner, hit, length, request.layers, request.ignoredTags);
 }
 
 /// Hitscan: a ray finds what is hit, and the projectile takes effect there at once.
@@ -246,6 +246,6 @@ void fire(const shotRequest& request) {
             last = fireProjectile(request, static_cast<int>(i), from, firesFromEye);
         }
         if (request.onMuzzleFired) request.onMuzzleFired();
-        if (last && request.onLastProjectile) request.onLastProjectile(*last);
+        if (last && request.onMuzzleProjectile) request.onMuzzleProjectile(*last);
     }
 }

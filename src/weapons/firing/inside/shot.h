@@ -47,8 +47,8 @@ struct shotRequest {
     std::function<vector3()> spread;    ///< Degrees.
     std::function<const projectileInfo&()> getProjectileInfo;
     std::function<void(projectileSystem&, int muzzle)> prepareProjectile;
-    std::function<void()> onMuzzleFired;                      ///< Also without a projectile.
-    std::function<void(projectileSystem&)> onLastProjectile;  ///< Only with a projectile: its last one.
+    std::function<void()> onMuzzleFired;                        ///< Also without a projectile.
+    std::function<void(projectileSystem&)> onMuzzleProjectile;  ///< Only with a projectile: its last one.
 };
 
 void fire(const shotRequest&);
@@ -63,7 +63,7 @@ ref<artificialObjectGravity> giveOwnGravity(sceneObject& thrown, vector3 normal)
 /// Whether shots end there: in whatever is solid, in zones that can be hurt or want to know, and never in the shooter.
 bool stopsShots(const ref<collider>&, const ref<sceneObject>& owner);
 /// The first such thing on the way.
-bool castShotRay(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = raycastLayers,
+bool castLineOfFire(const ray&, const ref<sceneObject>& owner, rayHit&, float length = endless, layerMask = raycastLayers,
         std::span<const std::string> ignoredTags = {});
 /// Where on `hitObject` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
 bool findImpactPoint(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit&, float length,

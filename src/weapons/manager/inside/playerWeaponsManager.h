@@ -17,7 +17,7 @@ struct playerWeaponsManager::internals {
     }
 
     /// The one that answers for what is in hand: the right one of a pair.
-    const ref<IKWeaponSystem>& leadingWeapon() const {
+    const ref<IKWeaponSystem>& mainHandWeapon() const {
         return manager.usingDualWeapon ? manager.currentRightIKWeapon : manager.currentIKWeapon;
     }
 
@@ -48,9 +48,9 @@ struct playerWeaponsManager::internals {
 
     // From one weapon to another: who wants that has written `choosedWeapon` or the names
     enum class changeKind { none, singleToSingle, toPair, fromPair };
-    void setChangeState(changeKind next, bool skipsHolster);  // writes the four flags
+    void setWeaponChange(changeKind next, bool skipsHolster);  // writes the four flags
     void continueWeaponChange();
-    void redirectChange();
+    void redirectWeaponChange();
     void replaceLostWeapon(int lostIndex, bool drawsNext);  // who has none in hand now
     void changeToChosen();                                  // at once with empty hands, quickly, or by the motions
     void deselectCurrentWeapon();
@@ -71,7 +71,7 @@ struct playerWeaponsManager::internals {
     void updateDualWeaponIK();
 
     // Why it is aimed
-    enum class aimState { none, manual, shot, afterShot, shotIn2_5d };
+    enum class aimState { none, manual, freeFire, afterShot, shotIn2_5d };
     void setAimState(aimState newState);  // writes the flags here and those of the controller
     void stopAiming();                    // gives all back that aiming has borrowed, whatever the view
     void startRequestedAim();
@@ -113,13 +113,13 @@ struct playerWeaponsManager::internals {
     bool isBeingDrawn() const;                // into the hands: whatever is asked is meant for what comes up
     bool tryRaiseForShot(triggerSide which);  // true: it is up
     void updateAimAfterShot();
-    bool drawsOnNextShot = false;  // until one is in hand, or the mode ends
+    bool shotDrawsWeapon = false;  // until one is in hand, or the mode ends
     bool castAimRay(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
     template <class F>
     void forEachReadyForMelee(F&& f);
     bool autoShooting = false;  // it pulled the trigger, so it lets go
-    bool loweredForFriend = false;
+    bool loweredOnAvoidShoot = false;
 
     // Two at a time
     void drawOrHolsterOneOfPair(bool isRightWeapon, bool draws);
