@@ -38,7 +38,7 @@ public:
             if (pointer.fingerId != pointerId_) continue;
             const bool crossesThreshold = !isDragging_ && isBeyondDragThreshold(pressPosition_, pointer.position),
                        isScroll = crossesThreshold && isTouchPlatform();
-            if (!isScroll && (crossesThreshold || (!hasEnded && currentTime > pressTime_ + holdSeconds))) {
+            if (!isScroll && (crossesThreshold || (!hasEnded && (isDragging_ || currentTime > pressTime_ + holdSeconds)))) {
                 if (!std::exchange(isDragging_, true)) lockLists(elementsAt(pressPosition_));
                 moveIcon(pointer.position);
             }

@@ -2,9 +2,11 @@
 #include "blocks/easedMove.h"
 #include "blocks/exclusiveChoice.h"
 #include "blocks/holdList.h"
+#include "blocks/iconDrag.h"
 #include "blocks/occupants.h"
 #include "blocks/runTimedEvents.h"
 #include "blocks/timestamp.h"
+#include "platform/input/scriptedInput.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
@@ -201,4 +203,20 @@ TEST_F(blocks, aGlideGetsAsFarAtAnyFrameRateAndWaitsInAPause) {
         EXPECT_EQ(place, 10) << rate;
     }
     EXPECT_EQ(easedMove::atSpeed(10, 0).nextLerpFactor(0), 1);
+}
+
+TEST_F(blocks, anIconFollowsTheMouseFromItsFirstMovement) {
+    scriptedInput hands;
+    iconDrag drag;
+    float shownAt = 0;
+    const auto dragTo = [&](float x) {
+        hands.placeMouse({x, 100});
+        frames(1);
+        drag.update(
+                now(), 0.5f, [](const auto&) { return true; }, [&](vector2 pixels) { shownAt = pixels.x; }, [](const auto&, bool) {});
+    };
+    hands.placeMouse({100, 100});
+    hands.press(keyCode::Mouse0);
+    for (const float x : {100.f, 200.f, 300.f, 400.f}) dragTo(x);
+    EXPECT_EQ(shownAt, 400);
 }
