@@ -46,7 +46,7 @@ static void strengthen(health& who) { who.healthAmount = who.maxHealthAmount = w
 
 /// Thirty of two sides in the arena's camp, in the place of its own people, and both players among them.
 static void beginFight() {
-    loadScene(findOrAddScene("arenaForTwo"));
+    loadScene(findOrListScene("arenaForTwo"));
     world().runFrame(0.02f);
     world().find("campFoes")->setActive(false);
     const scene::callbackDeferral complete;
@@ -123,7 +123,7 @@ static void act(benchmark::State& state, const char* name) {
         world().clear(true);
         setDrawing(false);
         const double start = milliseconds();
-        loadScene(findOrAddScene(name));
+        loadScene(findOrListScene(name));
         world().runFrame(0.02f);
         const double loading = milliseconds() - start;
         scriptedInput hands;

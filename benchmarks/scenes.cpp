@@ -19,7 +19,7 @@ static void begin(const std::string& name, scriptedInput& hands) {
     world().clear(true);
     while (gameTime().frame % 120) world().runFrame(1 / 60.f);
     seedRandom(1);
-    loadScene(findOrAddScene(name));
+    loadScene(findOrListScene(name));
     for (int i = 0; i < 40; ++i) frame(hands);  // by then what fell has come to rest
 }
 

@@ -187,7 +187,7 @@ int main(int count, char** arguments) {
     if (o.checksData) return findDataFaults() ? 1 : 0;
     if (o.isServer) return serveRooms(o.serverSettings);
 
-    int index = findOrAddScene(o.scene);
+    int index = findOrListScene(o.scene);
     if (index < 0 && !parseInteger(o.scene, index)) {
         const std::vector<std::string> scenes = stemsIn(dataFolder() + "/scenes");
         const std::string near = similarName(o.scene, {scenes.begin(), scenes.end()});

@@ -15,7 +15,7 @@ static void checkpoint(benchmark::State& state) {
     const std::string kept = persistentFolder(),
                       ours = std::filesystem::temp_directory_path().string() + "/antipode-checkpoints-" + std::to_string(getpid());
     setPersistentFolder(ours);
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     for (int i = 0; i < 50; ++i) world().runFrame(0.02f);
     const auto saves = world().find("players/Player 1")->get<saveGameSystem>();
     image seen{240, 135, std::vector<std::uint8_t>(240 * 135 * 4)};
@@ -27,7 +27,7 @@ static void checkpoint(benchmark::State& state) {
                 saves->saveGameCheckpoint(nullptr, ++number, 1, true, false);
                 benchmark::DoNotOptimize(encodePng(seen));
             },
-            [] { world().runFrame(0.02f); }, nothingToTidy, [&] { saveFolder::of(saves->currentSaveDataPath).waitForCleanUp(); });
+            [] { world().runFrame(0.02f); }, nothingToTidy, [&] { saveFolder::of(saves->currentSaveDataPath).waitForJournalDeletion(); });
     world().clear(true);
     std::filesystem::remove_all(ours);
     setPersistentFolder(kept);

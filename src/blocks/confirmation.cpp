@@ -3,7 +3,7 @@
 #include "platform/ui/uiImage.h"
 #include "platform/ui/uiText.h"
 
-/// A double click counts as one press: nobody has read the question yet. Whoever knows it clicks on after 0.36 seconds.
+/// A double click counts as one press: nobody has read the question yet. Who knows it presses again after 0.36 seconds.
 bool confirmation::tryConfirm(const ref<uiImage>& button) {
     const double now = gameTime().realTime;
     const auto text = button ? button->object().getBelow<uiText>() : nullptr;

@@ -14,7 +14,7 @@ float interactionTargeting::interactionCost(vector3 position, const transform& c
                 forward);               // as seen from half a metre behind him, so that what lies at his feet is ahead
         return degrees * degrees / 45;  // a little beside the middle is before him, too
     };
-    constexpr float behindCost = 90 * 90 / 45, aimRadius = 0.3f, facingPenalty = 5;
+    constexpr float sidewaysCost = 90 * 90 / 45, aimRadius = 0.3f, facingPenalty = 5;
     float cost = angleCost(character.forward());
     if (view) {
         const transform& eye = view->object().transform;
@@ -23,8 +23,8 @@ float interactionTargeting::interactionCost(vector3 position, const transform& c
         // what lies below the middle counts less as he looks down: the view can't reach his feet
         const float distanceFromAxis =
                 length(vector2{positionInView.x, std::max(positionInView.y, positionInView.y * (1 - lookDownAmount))});
-        if (lookCost < behindCost && distanceFromAxis < aimRadius) return distanceFromAxis - aimRadius;
-        if (lookCost > behindCost && positionInView.z < 0) return endless;  // behind the camera no label could say what the key would do
+        if (lookCost < sidewaysCost && distanceFromAxis < aimRadius) return distanceFromAxis - aimRadius;
+        if (lookCost > sidewaysCost && positionInView.z < 0) return endless;  // behind the camera no label could say what the key would do
         cost = std::min(cost + facingPenalty, lookCost);
     }
     return cost + 10 * length(toThing) + (needsLifting ? liftingCost : 0);

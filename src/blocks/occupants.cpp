@@ -3,13 +3,13 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 
-ref<sceneObject> occupants::ownerOf(const ref<collider>& c) {
+ref<sceneObject> occupants::bodyObjectOf(const ref<collider>& c) {
     if (!c) return {};
     const auto body = c->body();
     return body ? &body->object() : &c->object();
 }
 
-bool occupants::isBodyTrigger(const ref<collider>& c) { return c->isTrigger && ownerOf(c) != &c->object(); }
+bool occupants::isTriggerOnBody(const ref<collider>& c) { return c->isTrigger && bodyObjectOf(c) != &c->object(); }
 
 bool occupants::isInZone(const sceneObject& zone, const ref<collider>& c) {
     return std::ranges::any_of(zone.all<collider>(), [&](const auto& own) { return own->isTrigger && own->touches(c); });
@@ -63,7 +63,7 @@ bool occupants::isNear(const sceneObject& zone, const entry& e) {
     const vector3 position = e.owner->transform.position(), offset = position - zone.transform.position();
     if (e.lastOffset && distance(*e.lastOffset, offset) < 0.1f) return true;
     const auto around = overlapSphere(position, 1);
-    if (std::none_of(around.begin(), around.end(), [&](const auto& c) { return &c->object() == &zone || ownerOf(c) == &zone; }))
+    if (std::none_of(around.begin(), around.end(), [&](const auto& c) { return &c->object() == &zone || bodyObjectOf(c) == &zone; }))
         return false;
     e.lastOffset = offset;
     return true;

@@ -12,15 +12,15 @@ class sceneObject;
 class occupants {
 public:
     /// Whom a collider belongs to: the object of its body, else its own.
-    static ref<sceneObject> ownerOf(const ref<collider>&);
+    static ref<sceneObject> bodyObjectOf(const ref<collider>&);
     /// Whether it touches one of the zone's own triggers: a body also gets the events of its children's.
     static bool isInZone(const sceneObject& zone, const ref<collider>&);
     static bool isZoneOff(const sceneObject& zone);  ///< Physics reports nobody who leaves it then, and everybody anew once it is on.
     /// A trigger on somebody's body, such as a foot's sole: his solid colliders report him.
-    static bool isBodyTrigger(const ref<collider>&);
+    static bool isTriggerOnBody(const ref<collider>&);
 
     /// True when its owner was not inside yet, or was switched off since.
-    bool enter(const ref<collider>& c) { return enter(c, ownerOf(c)); }
+    bool enter(const ref<collider>& c) { return enter(c, bodyObjectOf(c)); }
 
     bool enter(const ref<collider>&, const ref<sceneObject>& owner);  ///< For callers that determine the owner themselves.
     bool leave(const ref<collider>&);                                 ///< True when its owner has left altogether.

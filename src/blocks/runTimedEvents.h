@@ -5,7 +5,7 @@
 #include <vector>
 
 /// Says of each event when its `delayToActivate` has passed: counted from one start, or from the event before it.
-/// `callAndContinue` answers whether the others are still wanted; `eventTriggered` tells which of those from one start have been.
+/// `callAndContinue` answers whether the others are still wanted; counted from one start, `eventTriggered` marks those called.
 template <class TimedEvent, class Callback>
 routine runTimedEvents(component&, std::vector<shared<TimedEvent>> events, bool areDelaysAccumulative, Callback callAndContinue) {
     for (const auto& timedEvent : events) timedEvent->eventTriggered = false;

@@ -18,13 +18,13 @@ std::shared_ptr<void> saveFolder::lock() {
     auto guard = lock_.lock();
     if (guard) return guard;
     lock_ = guard = lockFolder(path_);
-    waitForCleanUp();
+    waitForJournalDeletion();
     isJournalReplayed_ = !diskAfterFailure_.empty();  // another window may have left a journal
     return guard;
 }
 
 std::optional<std::string> saveFolder::read(const std::string& name) {
-    dropStaleChanges();
+    detectOutsideWrites();
     replayJournal();
     for (const fileContents* changes : {&uncommitted_, &unapplied_})
         if (const auto change = changes->find(name); change != changes->end()) return change->second;
@@ -43,7 +43,7 @@ void saveFolder::remove(const std::string& name) {
 
 bool saveFolder::commit(bool keepsChangesOnFailure, bool waitsForDisk) {
     replayJournal();
-    waitForCleanUp();
+    waitForJournalDeletion();
     if (uncommitted_.empty()) return true;
     fileContents all = unapplied_;
     for (auto& [name, content] : uncommitted_) all[name] = std::move(content);
@@ -75,7 +75,7 @@ bool saveFolder::applyJournal() {
         std::error_code none;
         return std::filesystem::last_write_time(journalPath, none);
     };
-    cleanUp_ = std::async(std::launch::async,
+    journalDeletion_ = std::async(std::launch::async,
             [appliedPaths, journalPath = path_ + journal, journalWriteTime, expectedWriteTime = journalWriteTime()] {
                 const bool isDone = syncFile(journalPath) && std::all_of(appliedPaths.begin(), appliedPaths.end(), syncFile);
                 if (isDone && journalWriteTime() == expectedWriteTime) deleteFile(journalPath);  // else it is another window's by now
@@ -84,7 +84,7 @@ bool saveFolder::applyJournal() {
 }
 
 /// Once another window has saved there, forgets the changes that only this run knows: they would overwrite its game.
-void saveFolder::dropStaleChanges() {
+void saveFolder::detectOutsideWrites() {
     const auto isOverwritten = [this](const auto& snapshot) {
         const auto content = readFile(path_ + snapshot.first);
         return content != snapshot.second && (content || snapshot.first != journal);  // the journal is deleted once it is applied

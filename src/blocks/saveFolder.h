@@ -22,8 +22,8 @@ public:
     bool commit(bool keepsChangesOnFailure = false, bool waitsForDisk = true);
 
     /// Until the applied journal is deleted.
-    void waitForCleanUp() {
-        if (cleanUp_.valid()) cleanUp_.wait();
+    void waitForJournalDeletion() {
+        if (journalDeletion_.valid()) journalDeletion_.wait();
     }
 
     /// A damaged file is kept under another name. The player should hear of it.
@@ -34,7 +34,7 @@ public:
 private:
     using fileContents = std::map<std::string, std::optional<std::string>>;  // none: the file is deleted
     void replayJournal();
-    void dropStaleChanges();
+    void detectOutsideWrites();
     bool applyJournal();
     static std::string serialized(const fileContents&);
     static std::optional<fileContents> parsed(std::string_view);
@@ -46,7 +46,7 @@ private:
     std::vector<std::string> damagedFiles_;
     bool isJournalReplayed_ = false;
     std::weak_ptr<void> lock_;
-    std::future<void> cleanUp_;
+    std::future<void> journalDeletion_;
 };
 
 /// A file of the game by its whole path.

@@ -24,7 +24,7 @@ void updateTimeScale() {
         if (h.scale <= 0) scale = 0;
     if (room::playerCount() > 1) scale = 1;  // nobody stops it for others
     gameTime().scale = scale;
-    if (scale > 0) gameTime().fixedStep = gameClock().fixedStep * scale;  // from the default step; a pause keeps it: no jumps
+    if (scale > 0) gameTime().fixedStep = gameClock::regularStep * scale;  // from the default step; a pause keeps it: no jumps
 }
 
 void holdTimeScale(float scale, const ref<objectBase>& holder, std::string_view reason) {

@@ -1,8 +1,8 @@
 #include "camera/cameraWaypointSystem.h"
 #include "core/BezierSpline.h"
 
-void cameraWaypointSystem::setCurrentCameraTransform(ref<sceneObject> o) {
-    if (o) currentCameraTransform = &o->transform;
+void cameraWaypointSystem::setCurrentCameraTransform(ref<sceneObject> cameraSceneObject) {
+    if (cameraSceneObject) currentCameraTransform = &cameraSceneObject->transform;
 }
 
 void cameraWaypointSystem::checkMovementRoutine(bool play) {
@@ -18,7 +18,7 @@ routine cameraWaypointSystem::moveThroughWayPoints() {
 }
 
 /// Its own, or the common ones.
-void cameraWaypointSystem::applySpeeds(const cameraWaypointInfo& next) {
+void cameraWaypointSystem::chooseSpeeds(const cameraWaypointInfo& next) {
     currentMovementSpeed = next.useCustomMovementSpeed ? next.movementSpeed : movementSpeed;
     currentRotationSpeed = next.useCustomRotationSpeed ? next.rotationSpeed : rotationSpeed;
 }
@@ -39,7 +39,7 @@ routine cameraWaypointSystem::flyPointToPoint() {
         const rotation goalRotation = next->waypointTransform->rotation();
         co_await seconds(waitTimeBefore(*next));
         if (!currentCameraTransform) co_return;
-        applySpeeds(*next);
+        chooseSpeeds(*next);
         if (next->smoothTransitionToNextPoint)
             while (currentCameraTransform && distance(currentCameraTransform->position(), goal) > 0.01f) {
                 currentCameraTransform->setPosition(currentMovementSpeed > 0
@@ -77,7 +77,7 @@ routine cameraWaypointSystem::flyAlongCurve() {
             current = next;
             co_await seconds(waitTimeBefore(*next));
             if (!currentCameraTransform || !spline) co_return;
-            applySpeeds(*next);
+            chooseSpeeds(*next);
         }
         if (!useExternalProgress) {
             const float duration = bezierDuration * currentMovementSpeed;
@@ -115,15 +115,15 @@ void cameraWaypointSystem::addNewWayPoint() {
 
 void cameraWaypointSystem::addNewWayPoint(int insertAtIndex) {
     const bool inserts = insertAtIndex >= 0 && insertAtIndex < static_cast<int>(waypointList.size());
-    const ref<transform> before = waypointList.empty() ? nullptr
-            : inserts                                  ? waypointList[insertAtIndex]->waypointTransform
-                                                       : waypointList.back()->waypointTransform;
+    const ref<transform> previous = waypointList.empty() ? nullptr
+            : inserts                                    ? waypointList[insertAtIndex]->waypointTransform
+                                                         : waypointList.back()->waypointTransform;
     const vector3 localPosition =
-            before ? before->localPosition() + before->localRotation() * vector3::forward * (inserts ? 2.f : 3.f) : vector3();
+            previous ? previous->localPosition() + previous->localRotation() * vector3::forward * (inserts ? 2.f : 3.f) : vector3();
     const ref<transform> waypointTransform = makeWaypoint(std::to_string(waypointList.size() + 1), localPosition);
     waypointList.insert(inserts ? waypointList.begin() + insertAtIndex + 1 : waypointList.end(), makeWaypointInfo(waypointTransform));
     if (!inserts) return;
-    if (before) waypointTransform->setSiblingIndex(before->siblingIndex() + 1);
+    if (previous) waypointTransform->setSiblingIndex(previous->siblingIndex() + 1);
     renameAllWaypoints();
 }
 

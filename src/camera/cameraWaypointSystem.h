@@ -62,7 +62,7 @@ private:
         return next.useCustomWaitTimeBetweenPoint ? next.waitTimeBetweenPoints : waitTimeBetweenPoints;
     }
 
-    void applySpeeds(const cameraWaypointInfo& next);
+    void chooseSpeeds(const cameraWaypointInfo& next);
     void updateRotation(const cameraWaypointInfo& waypoint, vector3 goal, float deltaTime);
     ref<transform> makeWaypoint(const std::string& waypointName, vector3 localPosition);
     std::function<float()> externalProgress;

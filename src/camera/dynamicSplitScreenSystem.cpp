@@ -18,7 +18,7 @@ void dynamicSplitScreenSystem::start() {
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<sceneObject> newPlayer1, ref<sceneObject> newPlayer2,
         bool) {
     setDynamicSplitScreenActiveState(state);
-    if (state) setSplit(false);  // those who had them may not be the next ones
+    if (state) setScreenSplit(false);  // those who had them may not be the next ones
     const auto assignPlayer = [](const ref<sceneObject>& player, ref<transform>& body, ref<playerCamera>& rig, ref<camera>& eye) {
         if (!player) return;
         body = &player->transform;
@@ -27,19 +27,19 @@ void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state, ref<
     };
     assignPlayer(newPlayer1, player1, mainPlayerCameraManager1, camera1);
     assignPlayer(newPlayer2, player2, mainPlayerCameraManager2, camera2);
-    if (state) setSplit(false);
+    if (state) setScreenSplit(false);
     if (camera2) camera2->layers = state ? secondPlayerCameraCullingMask : regularCameraCullingMask;
     logInformation("Setting dynamic split camera state as " + toText(state), this);
 }
 
 void dynamicSplitScreenSystem::setDynamicSplitScreenActiveState(bool state) {
     dynamicSplitScreenActive = state;
-    if (maxDistanceReached && !(player1 && player2)) setSplit(false);
+    if (maxDistanceReached && !(player1 && player2)) setScreenSplit(false);
     setEnabled(state);
 }
 
 /// A half of the screen for each, or one view of both. Who is left alone has the whole screen to himself.
-void dynamicSplitScreenSystem::setSplit(bool state) {
+void dynamicSplitScreenSystem::setScreenSplit(bool state) {
     maxDistanceReached = state;
     if (splitter) splitter->setActive(state);
     if (camera1) camera1->setEnabled(player1 || !player2);
@@ -66,7 +66,7 @@ void dynamicSplitScreenSystem::frame() {
         }
         if (currentDistance > splitDistance) return updateSplitScreen();
     }
-    if (maxDistanceReached) setSplit(false);
+    if (maxDistanceReached) setScreenSplit(false);
 }
 
 // The divider lies across the line from one player to the other
@@ -106,7 +106,7 @@ void dynamicSplitScreenSystem::updateSplitScreen() {
     const vector3 place1 = player1->position(), place2 = player2->position(), toMiddle = (place2 - place1) * 0.5f;
     const vector3 offset{
             clamp(toMiddle.x, -maxOffset, maxOffset), clamp(toMiddle.y, -maxOffset, maxOffset), clamp(toMiddle.z, -maxOffset, maxOffset)};
-    if (!maxDistanceReached) setSplit(true);
+    if (!maxDistanceReached) setScreenSplit(true);
     updateSecondPlayerTexture();
     if (usingTopDownView) {
         currentExtraPositionOffset1 = extraPositionOffset1TopDown;

@@ -51,7 +51,7 @@ private:
     float updateSideDividerAngle();
     void updateSplitScreen();
     void updateHeightOffsets();
-    void setSplit(bool state);
+    void setScreenSplit(bool state);
     void updateSecondPlayerTexture();
 
     ref<texture> secondPlayerTexture;

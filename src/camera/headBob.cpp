@@ -42,8 +42,8 @@ void headBob::setDefaultState() {
     if (playerControllerManager) playerControllerManager->resetHeadBodState();
 }
 
-void headBob::playerAliveOrDead(bool state) {
-    dead = state;
+void headBob::playerAliveOrDead(bool isDead) {
+    dead = isDead;
     headBobCanBeUsed = !dead;
     if (!dead) return;
     jumpStartRoutine.stop();

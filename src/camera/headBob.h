@@ -63,11 +63,11 @@ public:
     void setState(const std::string& stateName);
     void setDefaultState();
 
-    void setFirstOrThirdHeadBobView(bool state) { firstPersonMode = state; }
+    void setFirstOrThirdHeadBobView(bool isFirstPerson) { firstPersonMode = isFirstPerson; }
 
     void setFirstOrThirdMode(bool state) { firstPersonMode = state; }
 
-    void playerAliveOrDead(bool state);  ///< True: dead.
+    void playerAliveOrDead(bool isDead);
 
     void playOrPauseHeadBob(bool state) { headBobCanBeUsed = state; }
 

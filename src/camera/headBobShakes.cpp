@@ -19,10 +19,11 @@ bool headBob::tryEnterShakeState(vector3 positionAmount, float positionSmooth, v
     return true;
 }
 
-void headBob::setShotShakeState(const weaponShotShakeInfo& shot) {
-    if (!tryEnterShakeState(shot.shakePosition, shot.shakeSmooth, shot.shakeRotation, shot.shakeSmooth)) return;
-    playerBobState->posSpeed = playerBobState->eulSpeed = vector3::one * shot.shotForce;
-    externalShakeDuration = shot.shakeDuration;
+void headBob::setShotShakeState(const weaponShotShakeInfo& shotShakeInfo) {
+    if (!tryEnterShakeState(shotShakeInfo.shakePosition, shotShakeInfo.shakeSmooth, shotShakeInfo.shakeRotation, shotShakeInfo.shakeSmooth))
+        return;
+    playerBobState->posSpeed = playerBobState->eulSpeed = vector3::one * shotShakeInfo.shotForce;
+    externalShakeDuration = shotShakeInfo.shakeDuration;
     setExternalShakeDuration();
 }
 

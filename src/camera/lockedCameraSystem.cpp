@@ -16,7 +16,7 @@ void lockedCameraSystem::start() {
     initialViewRoutine = enterInitialViews();
 }
 
-/// Once, before anybody moves them: a view may be taken before its zone has started.
+/// Once, before anybody moves them: a view may be taken before this has started.
 void lockedCameraSystem::storeOriginalPoses() {
     if (std::exchange(originalPosesStored, true)) return;
     for (const auto& zone : lockedCameraList)

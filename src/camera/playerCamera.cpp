@@ -65,7 +65,7 @@ void playerCamera::start() {
         inner->snapToState();
     }
     if (inner->pendingAICamera) enableOrDisableAICamera(*inner->pendingAICamera);
-    if (const auto view = std::exchange(inner->pendingView.view, nullptr)) setCameraToFreeOrLocked(inner->pendingView.state, view);
+    if (const auto view = std::exchange(inner->pendingView.view, nullptr)) setCameraToFreeOrLocked(inner->pendingView.cameraType, view);
 }
 
 /// Each frame the rig follows its character, before anybody looks through it.

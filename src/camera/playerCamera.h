@@ -119,7 +119,7 @@ public:
     void checkCurrentRotationSpeed();
     void changeRotationSpeedValue(float newVerticalRotationValue, float newHorizontalRotationValue);
     void setOriginalRotationSpeed();
-    void onGroundOrOnAir(bool state);
+    void onGroundOrOnAir(bool isOnGround);
     void lookInPlayerDirection(float rotationSpeedToUse, bool rotatePlayerCameraTransform, bool rotatePivotCameraTransform);
     void resetCameraRotation();
 
@@ -262,8 +262,8 @@ public:
     void crouch(bool isCrouching);
     void activateAiming();
     void deactivateAiming();
-    void changeAimSide(int value);
-    void setAimModeSide(bool state);  ///< True: the other shoulder.
+    void changeAimSide(int side);
+    void setAimModeSide(bool changesSide);  ///< True: the other shoulder.
     void setUseCustomThirdPersonAimActiveState(bool state, const std::string& newRightName, const std::string& newLeftName);
 
     void setCheckToKeepAfterAimingFromShootingState(bool state) { checkToKeepAfterAimingFromShooting = state; }
@@ -293,11 +293,11 @@ public:
 
     bool isFOVChanging() const { return fieldOfViewChanging; }
 
-    void changeCameraFov(bool state);
+    void changeCameraFov(bool widens);
     void setZoom(bool state);
     void inputZoom();
     void disableZoom();
-    void setZoomStateDuration(bool currentState, float duration, bool nextState);
+    void setZoomStateDuration(bool stateNow, float duration, bool nextState);
 
     /// The zoom stays; whether its key works is now as `nextState` said.
     void stopZoomStateDuration() { zoomStateDurationRoutine.stop(); }
@@ -308,7 +308,7 @@ public:
 
     void setUsingZoomOnValue(bool value);
     void setScannerManagerState(bool state);
-    void moveCameraCloserOrFartherFromPlayer(bool farther);  ///< True: farther.
+    void moveCameraCloserOrFartherFromPlayer(bool farther);
 
     void inputMoveCameraCloserOrFartherFromPlayer(bool farther) {
         if (acceptsKeys()) moveCameraCloserOrFartherFromPlayer(farther);
@@ -345,7 +345,7 @@ public:
     void disableCameraNoiseState() { currentCameraNoiseState = nullptr; }
 
     // The head's movement
-    void setFirstOrThirdHeadBobView(bool state);
+    void setFirstOrThirdHeadBobView(bool isFirstPerson);
     void playOrPauseHeadBob(bool state);
     void stopAllHeadbobMovements();
     void pauseHeadBodWithDelay(float delayAmount);
@@ -454,7 +454,7 @@ public:
     /// Less than 0: a is closer to the middle of the picture.
     int sortTargetsListToLookTransformByDistance(ref<transform> a, ref<transform> b) const;
     vector2 getScreenCenter() const;
-    void checkIfPlayerIsLookingAtDeadTarget(bool state);
+    void checkIfPlayerIsLookingAtDeadTarget(bool findsNext);
     void activateShowCameraCursorWhenNotAimingState();
     void checkTargetToLookShader(ref<transform> newObjectFound);
     void checkRemoveEventOnLockedOnStart(ref<transform> objectToCheck);
@@ -476,7 +476,7 @@ public:
 
     void setLookAtTargetEnabledState(bool state) { lookAtTargetEnabled = state; }
 
-    void setLookAtTargetEnabledStateDuration(bool currentState, float duration, bool nextState);
+    void setLookAtTargetEnabledStateDuration(bool stateNow, float duration, bool nextState);
 
     void stopLookAtTargetEnabledStateDuration() { lookAtTargetEnabledRoutine.stop(); }  ///< `nextState` holds at once.
 
@@ -518,8 +518,8 @@ public:
     void setCameraToFreeOrLocked(typeOfCamera state, shared<cameraAxis> lockedCameraInfo);
     void lockedCameraMovement(bool isBeingSetToLocked);
     void stopLockedCameraMovementRoutine();
-    void callLockedCameraEventOnEnter(shared<cameraAxis> cameraAxisToCheck);
-    void callLockedCameraEventOnExit(shared<cameraAxis> cameraAxisToCheck);
+    void callLockedCameraEventOnEnter(shared<cameraAxis> view);
+    void callLockedCameraEventOnExit(shared<cameraAxis> view);
     void setCurrentAxisTransformValues(ref<transform> newValues);
 
     void sethorizontalCameraLimitActiveOnAirState(bool state) { horizontalCameraLimitActiveOnAir = state; }
@@ -576,7 +576,7 @@ public:
     void calculateLockedCameraLookAtPlayerPosition();
     void followPlayerPositionOnLockedCamera(float deltaTimeToUse);
     vector3 getPositionToLimit(bool isFollowing);
-    vector3 calculateBoundPosition(bool isFollowing);
+    vector3 calculateBoundPosition(bool keepsFocusArea);
     static vector3 projectOnSegment(vector3 v1, vector3 v2, vector3 playerPosition);
     void setCameraLimit(bool useCameraLimitValue, const cameraLimitBox& newLimit, vector3 newCameraLimitPosition);
     void setNewCameraForwardPosition(float newCameraForwardPosition);  ///< From the side: closer or farther.

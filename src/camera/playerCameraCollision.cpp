@@ -4,13 +4,13 @@
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 
-static bool findWall(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask walls, bool isDowned) {
+static bool findWall(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask walls, bool isPlayerDowned) {
     if (!(radius > 0 ? findSolid(from, radius, direction, hit, length, walls) : findSolid(from, direction, hit, length, walls)))
         return false;
-    if (blocksCamera(hit, isDowned)) return true;
+    if (blocksCamera(hit, isPlayerDowned)) return true;
     for (const rayHit& behind :
             radius > 0 ? castSphereAll(from, radius, direction, length, walls) : castRayAll(from, direction, length, walls)) {
-        if (behind.distance <= 0 || behind.collider->isTrigger || !blocksCamera(behind, isDowned)) continue;
+        if (behind.distance <= 0 || behind.collider->isTrigger || !blocksCamera(behind, isPlayerDowned)) continue;
         hit = behind;
         return true;
     }

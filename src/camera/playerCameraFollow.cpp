@@ -9,7 +9,7 @@ vector3 playerCamera::internals::measureTargetMovement() {
     const auto parent = rig.playerCameraTransform->parent();
     const vector3 position = rig.targetToFollow->position(),
                   lastLocalPosition = std::exchange(lastLocalTargetPosition, parent ? parent->pointToLocal(position) : position);
-    const bool targetChanged = std::exchange(lastTarget, rig.targetToFollow) != rig.targetToFollow,
+    const bool targetChanged = std::exchange(lastFollowed, rig.targetToFollow) != rig.targetToFollow,
                parentChanged = std::exchange(lastParent, parent) != parent;
     return targetChanged || parentChanged ? vector3() : position - (parent ? parent->pointToWorld(lastLocalPosition) : lastLocalPosition);
 }

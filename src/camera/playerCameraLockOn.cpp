@@ -62,11 +62,11 @@ void playerCamera::internals::setLockOnState(lockOnKind state, const lockTarget&
 
 /// It is gone, or the player has enough of it. On a fixed view one goes on aiming.
 void playerCamera::internals::dropTarget() {
-    if (showsCursorAlways() && rig.lookAtTargetEnabled) switchToIdleCursor();
+    if (showsIdleCursor() && rig.lookAtTargetEnabled) switchToIdleCursor();
     else setLockOnState(!rig.isCameraTypeFree() && rig.playerAiming ? lockOnKind::point : lockOnKind::none, {});
 }
 
-bool playerCamera::internals::showsCursorAlways() const {
+bool playerCamera::internals::showsIdleCursor() const {
     return !rig.isCameraTypeFree() && rig.currentLockedCameraAxisInfo->showCameraCursorWhenNotAiming;
 }
 
@@ -85,9 +85,9 @@ void playerCamera::internals::switchToIdleCursor() {
     rig.settingShowCameraCursorWhenNotAimingBackToActive = false;
 }
 
-void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool state) {
+void playerCamera::checkIfPlayerIsLookingAtDeadTarget(bool findsNext) {
     if (lookintAtTargetByInput && inner->tryLockOnNearby()) return;  // on to who still stands
-    if (!state || inner->showsCursorAlways()) return inner->dropTarget();
+    if (!findsNext || inner->showsIdleCursor()) return inner->dropTarget();
     setLookAtTargetStateManual(true, nullptr);
 }
 
@@ -120,11 +120,13 @@ void playerCamera::setLookAtTargetStateManual(bool state, ref<transform> objectT
 void playerCamera::setLookAtTargetStateInput(bool state) {
     if (!state || !searchingToTargetOnLockedCamera) return setLookAtTargetStateManual(state, nullptr);
     const auto& list = targetsListToLookTransform;
-    const ref<transform> last = currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
+    const ref<transform> previousTarget =
+            currentTargetToLookIndex < static_cast<int>(list.size()) ? list[currentTargetToLookIndex] : nullptr;
     inner->findFixedViewTarget();  // fills `list` anew: all may have moved
     if (list.empty()) return setLookAtTargetState(true, nullptr);
-    const auto lastEntry = std::find(list.begin(), list.end(), last);
-    if (lastEntry != list.end() && lastEntry + 1 != list.end()) currentTargetToLookIndex = static_cast<int>(lastEntry + 1 - list.begin());
+    const auto previousEntry = std::find(list.begin(), list.end(), previousTarget);
+    if (previousEntry != list.end() && previousEntry + 1 != list.end())
+        currentTargetToLookIndex = static_cast<int>(previousEntry + 1 - list.begin());
     const ref<transform> next = list[currentTargetToLookIndex];
     logInformation("new " + next->object().name);
     inner->lockOn({next, inner->aimPointOf(next)});
@@ -140,7 +142,7 @@ bool playerCamera::internals::tryLockOnNearby() {
 
 void playerCamera::inputLookAtTarget() {
     if (!acceptsKeys() || !lookAtTargetEnabled || !isControllable()) return;
-    const bool showsCursor = inner->showsCursorAlways(), isSearching = searchingToTargetOnLockedCamera;
+    const bool showsCursor = inner->showsIdleCursor(), isSearching = searchingToTargetOnLockedCamera;
     const bool isEnding = isCameraTypeFree() ? lookingAtTarget : targetToLook && (showsCursor || !isSearching);
     if (!isEnding && !canActivateLookAtTargetEnabled) return;
     if (isCameraTypeFree()) {
@@ -196,7 +198,7 @@ void playerCamera::lookAtTarget() {
     navMeshCurrentLookPos = lookRotation * vector3::forward;
 }
 
-/// By how much a look from so far aside turns in to meet what is so far away. Nearer than that no turn meets it.
+/// Degrees by which a look from so far aside turns in to meet what is so far away; 44 at most.
 static float parallaxAngle(float eyeOffset, float targetDistance) {
     return std::asin(clamp(eyeOffset / std::max(targetDistance, 0.01f), -0.7f, 0.7f)) * radiansToDegrees;
 }

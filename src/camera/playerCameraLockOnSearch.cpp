@@ -116,12 +116,12 @@ bool playerCamera::internals::isThreatenedBy(const ref<transform>& target) const
     return isAlerted(target) && targetMatcher && contains(targetMatcher->charactersAround, target);
 }
 
-float playerCamera::internals::distanceTo(const ref<transform>& target) const {
+float playerCamera::internals::distanceFromRig(const ref<transform>& target) const {
     return distance(target->position(), rig.playerCameraTransform->position());
 }
 
 bool playerCamera::internals::canStrikePlayer(const ref<transform>& target) const {
-    return isAlerted(target) && distanceTo(target) < meleeRange;
+    return isAlerted(target) && distanceFromRig(target) < meleeRange;
 }
 
 /// The nearest who stands where he could be fought at once. Who sleeps counts as three times as far away; whom one doesn't see
@@ -138,7 +138,7 @@ playerCamera::internals::lockTarget playerCamera::internals::findNearbyTarget() 
     for (const auto& t : targetsAround())
         if ((isPreviousDead || !isDowned(t)) && !contains(around, t) && !isHidden(t, aimPointOf(t)->position(), eyes)) around.push_back(t);
     const auto closest = withLowestScore(around, endless, [&](const auto& t) {
-        const float away = distanceTo(t),
+        const float away = distanceFromRig(t),
                     angle = angleBetween(rig.mainCameraTransform->forward(),
                             aimPointOf(t)->position() - rig.mainCameraTransform->position());
         if (isNewLock && away < meleeRange && angle < reticleAngle) return (angle + away) / 100;  // of two in a row the first one

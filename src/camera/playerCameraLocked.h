@@ -54,8 +54,8 @@ struct playerCameraLocked {
     std::vector<ref<transform>> multipleTargetsToFollowList;
     bool useMultipleTargetFov = false;  ///< The picture widens when they part; otherwise the camera rises.
     float multipleTargetsMinFov = 20, multipleTargetsMaxFov = 70, multipleTargetsFovSpeed = 40;
-    float multipleTargetsYPositionSpeed = 0;  ///< How far apart they are when it has gone all of …
-    float multipleTargetsMaxHeight = 30;      ///< … this way back.
+    float multipleTargetsYPositionSpeed = 0;  ///< Metres between them at which it has gone …
+    float multipleTargetsMaxHeight = 30;      ///< … this far back.
     float multipleTargetsHeightMultiplier = 0.5f, maxMultipleTargetHeight = 30, minMultipleTargetHeight = -1;
 
     // Aiming

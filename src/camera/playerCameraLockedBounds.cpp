@@ -13,7 +13,7 @@ vector3 playerCamera::getPositionToLimit(bool isFollowing) {
         if (view.useBoundToFollowPlayer) position = calculateBoundPosition(true);
         position = addLookAhead(position);
     }
-    return useCameraLimit ? inner->limitToBox(position) : position;
+    return useCameraLimit ? inner->clampToCameraLimit(position) : position;
 }
 
 /// The middle of all players; the farther apart they are, the wider the picture or the farther the camera.
@@ -31,15 +31,15 @@ vector3 playerCamera::internals::fitTargetsInView(vector3 position) {
     if (rig.useMultipleTargetFov && rig.mainCamera && !rig.fieldOfViewChanging)
         rig.mainCamera->fieldOfView = lerp(rig.multipleTargetsMinFov, rig.multipleTargetsMaxFov,
                 rig.multipleTargetsFovSpeed > 0 ? clamp01(targetSpread / rig.multipleTargetsFovSpeed) : 1);
-    const float share =
+    const float distanceFraction =
             rig.multipleTargetsYPositionSpeed > 0 ? clamp01(targetSpread / rig.multipleTargetsYPositionSpeed) : length(size) > 0;
-    const float extraDistance = rig.multipleTargetsMaxHeight * share;
+    const float extraDistance = rig.multipleTargetsMaxHeight * distanceFraction;
     if (rig.using2_5ViewActive) (rig.moveInXAxisOn2_5d ? position.z : position.x) += extraDistance;
     else if (rig.useTopDownView) position.y += extraDistance;
     return position;
 }
 
-vector3 playerCamera::internals::limitToBox(vector3 position) const {
+vector3 playerCamera::internals::clampToCameraLimit(vector3 position) const {
     const cameraLimitBox& box = rig.cameraLimit;
     const vector3 center = rig.currentCameraLimitPosition,
                   axisOffset = rig.lockedCameraAxis->position() - rig.lockedCameraPivot->position();
@@ -58,10 +58,10 @@ vector3 playerCamera::internals::limitToBox(vector3 position) const {
 
 // The box that the player pushes along
 
-vector3 playerCamera::calculateBoundPosition(bool isFollowing) {
+vector3 playerCamera::calculateBoundPosition(bool keepsFocusArea) {
     if (!mainCollider) return playerCameraTransform->position();
     const cameraAxis& view = *currentLockedCameraAxisInfo;
-    if (!isFollowing)
+    if (!keepsFocusArea)
         inner->focusArea = internals::FocusArea(mainCollider->box(), view.heightBoundTop, view.widthBoundRight, view.widthBoundLeft,
                 view.depthBoundFront, view.depthBoundBackward);
     inner->focusArea.update(mainCollider->box());

@@ -91,7 +91,7 @@ void playerCamera::internals::placeFixedRig(const cameraAxis& view) {
     const auto copyLocalPose = [](const ref<transform>& target, const ref<transform>& source) {
         if (source) target->setLocalPose(source->localPosition(), source->localRotation());
     };
-    rig.lookCameraParent->setRotation({});  // the line is one of the world
+    rig.lookCameraParent->setRotation({});  // lines lie along world axes
     if (rig.targetToFollow) rig.lookCameraParent->setPosition(rig.targetToFollow->position());
     if (view.use2_5dView)
         copyLocalPose(rig.lookCameraPivot, view.pivot2_5d), copyLocalPose(rig.lookCameraDirection, view.lookDirection2_5d);
@@ -103,7 +103,7 @@ void playerCamera::internals::placeFixedRig(const cameraAxis& view) {
     rig.lockedCameraAxis->setLocalRotation(rotation::fromEuler(0, currentLockedLimitLookAngle.y, 0));
 }
 
-/// Seen from the side: whoever comes in may stand on one already.
+/// Whoever comes into a side view may stand on a wall already.
 void playerCamera::internals::alignSideViewToGround() {
     if (!rig.using2_5ViewActive || angleBetween(groundNormal(), vector3::up) < 0.01f) return;
     alignViewToGround(groundNormal());
@@ -202,7 +202,7 @@ void playerCamera::internals::faceAlong(const shared<cameraAxis>& exitView) {
 
 void playerCamera::internals::attachToVehicle() {
     lockedCameraRoutine.stop();
-    if (!rig.isCameraLent()) attachCamera();
+    if (!rig.isCameraLent()) snapCameraToParent();
     const auto vehicleObject = rig.playerControllerManager ? rig.playerControllerManager->getCurrentVehicle() : nullptr;
     const auto vehicle = vehicleObject ? vehicleObject->get<vehicleHUDManager>() : nullptr;
     if (vehicle) vehicle->setPlayerCameraParentAndPosition(&rig.mainCamera->object().transform, &rig);
@@ -255,7 +255,7 @@ void playerCamera::internals::detachCamera() {
     if (rig.mainCamera && !rig.isCameraLent()) setFollowsParentInPlace(rig.mainCamera->object().transform, false);
 }
 
-void playerCamera::internals::attachCamera() {
+void playerCamera::internals::snapCameraToParent() {
     attachCameraInPlace();
     if (rig.mainCamera) rig.mainCamera->object().transform.setLocalPose({}, {});
 }
@@ -268,7 +268,7 @@ void playerCamera::internals::moveCameraToView(viewPhase next, bool smoothTransi
     if (rig.isCameraLent()) return;
     if (smoothly) return rig.lockedCameraMovement(next == viewPhase::fixed);
     lockedCameraRoutine.stop();
-    attachCamera();
+    snapCameraToParent();
 }
 
 void playerCamera::lockedCameraMovement(bool isBeingSetToLocked) {
@@ -288,7 +288,7 @@ void playerCamera::stopLockedCameraMovementRoutine() {
 void playerCamera::internals::finishViewTransition() {
     if (!rig.lockedCameraMoving) return;
     setViewPhase(rig.currentViewPhase == viewPhase::arriving ? viewPhase::fixed : viewPhase::free);
-    if (!rig.isCameraLent()) attachCamera();
+    if (!rig.isCameraLent()) snapCameraToParent();
 }
 
 routine playerCamera::internals::lockedCameraMovementRoutine(playerCamera& rig, bool) {

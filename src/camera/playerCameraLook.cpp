@@ -23,7 +23,7 @@ void playerCamera::setOriginalRotationSpeed() {
             thirdPersonHorizontalRotationSpeed) = inner->originalRotationSpeeds;
 }
 
-void playerCamera::onGroundOrOnAir(bool state) { onGround = state; }
+void playerCamera::onGroundOrOnAir(bool isOnGround) { onGround = isOnGround; }
 
 // Look input of this frame
 

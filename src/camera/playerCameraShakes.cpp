@@ -38,8 +38,8 @@ void playerCamera::internals::addLookNoise(float deltaTime) {
     rig.verticalInput += delta.y;
 }
 
-void playerCamera::setFirstOrThirdHeadBobView(bool state) {
-    if (headBobManager) headBobManager->setFirstOrThirdHeadBobView(state);
+void playerCamera::setFirstOrThirdHeadBobView(bool isFirstPerson) {
+    if (headBobManager) headBobManager->setFirstOrThirdHeadBobView(isFirstPerson);
 }
 
 void playerCamera::playOrPauseHeadBob(bool state) {

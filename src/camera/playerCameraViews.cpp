@@ -50,8 +50,8 @@ void playerCamera::updatePlayerStatesToView() {
     inner->useCustomThirdPersonAimActive = false;
 }
 
-/// The body is there until the camera is inside its head, and again once it has left. Without a living player who
-/// controls it nothing moves it there, so that is settled at once.
+/// The body is shown until the camera is inside its head, and again once it has left. Without a living player in
+/// control the camera doesn't go there, so it changes at once.
 void playerCamera::internals::updateBodyVisibility(bool isPlayerControlled) {
     // on a fixed view it is elsewhere
     const transform& eye = rig.mainCamera ? rig.mainCamera->object().transform : *rig.mainCameraTransform;
@@ -81,8 +81,8 @@ static void endFreeFire(const ref<playerWeaponsManager>& guns, const ref<otherPo
 
 void playerCamera::changeTypeView() {
     const bool aims = playerControllerManager && playerControllerManager->aimingInThirdPerson;
-    const bool onlyFires = checkToKeepAfterAimingFromShooting || aimingFromShooting;
-    if (changeCameraSideActive && aims && !onlyFires && !firstPersonActive) setAimModeSide(true);
+    const bool isFreeFire = checkToKeepAfterAimingFromShooting || aimingFromShooting;
+    if (changeCameraSideActive && aims && !isFreeFire && !firstPersonActive) setAimModeSide(true);
     if (aims && checkToKeepAfterAimingFromShooting) endFreeFire(weaponsManager, powersManager);
     changeCameraToThirdOrFirstView();
 }
@@ -150,8 +150,8 @@ void playerCamera::deactivateAiming() {
     else setCameraState(defaultThirdPersonStateName);
 }
 
-void playerCamera::changeAimSide(int value) {
-    if (value == 1)
+void playerCamera::changeAimSide(int side) {
+    if (side == 1)
         setCameraState(inner->useCustomThirdPersonAimActive ? customDefaultThirdPersonAimRightStateName
                                                             : defaultThirdPersonAimRightStateName);
     else
@@ -159,8 +159,8 @@ void playerCamera::changeAimSide(int value) {
                                                             : defaultThirdPersonAimLeftStateName);
 }
 
-void playerCamera::setAimModeSide(bool state) {
-    if (state) {
+void playerCamera::setAimModeSide(bool changesSide) {
+    if (changesSide) {
         aimSide = aimSide == sideToAim::Right ? sideToAim::Left : sideToAim::Right;
         changeAimSide(static_cast<int>(aimSide));
     }

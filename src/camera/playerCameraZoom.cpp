@@ -41,13 +41,13 @@ static bool isScopeActive(const ref<playerWeaponsManager>& weapons) {
     return weapons && weapons->mainSimpleSniperSightSystem && weapons->mainSimpleSniperSightSystem->sniperSightActive;
 }
 
-void playerCamera::changeCameraFov(bool state) {
+void playerCamera::changeCameraFov(bool widens) {
     if (!settings.enableMoveAwayInAir || !lerpState) return;
     if (playerControllerManager && playerControllerManager->aimingInFirstPerson) return;
     if (weaponsManager && weaponsManager->playerRunningWithNewFov) return;
-    usingZoomOff = state;
-    if (isOnFixedView() || isScopeActive(weaponsManager)) return;                  // both have their own, whether one runs or falls
-    const float target = state ? lerpState->maxFovValue : getOriginalCameraFov();  // `currentState` may stand still
+    usingZoomOff = widens;
+    if (isOnFixedView() || isScopeActive(weaponsManager)) return;                   // both have their own, whether one runs or falls
+    const float target = widens ? lerpState->maxFovValue : getOriginalCameraFov();  // `currentState` may stand still
     if (usingZoomOn && weaponsManager && weaponsManager->carryingWeaponInFirstPerson)
         weaponsManager->changeWeaponsCameraFov(false, target, zoomSpeed);
     setMainCameraFov(target, usingZoomOn ? zoomSpeed : fovChangeSpeed);
@@ -73,12 +73,12 @@ void playerCamera::setZoom(bool state) {
 }
 
 /// As far as the view allows it.
-void playerCamera::internals::zoomFixedView(bool state) {
+void playerCamera::internals::zoomFixedView(bool zoomsIn) {
     const cameraAxis& view = *rig.currentLockedCameraAxisInfo;
-    if (state == rig.usingLockedZoomOn || (state && (!view.canUseZoom || view.useZoomByMovingCamera))) return;
-    rig.usingLockedZoomOn = state;
+    if (zoomsIn == rig.usingLockedZoomOn || (zoomsIn && (!view.canUseZoom || view.useZoomByMovingCamera))) return;
+    rig.usingLockedZoomOn = zoomsIn;
     const float zoomedFieldOfView = view.zoomValue > 0 ? view.zoomValue : rig.lerpState->minFovValue;
-    rig.setMainCameraFov(state ? zoomedFieldOfView : rig.getOriginalCameraFov(), rig.zoomSpeed);
+    rig.setMainCameraFov(zoomsIn ? zoomedFieldOfView : rig.getOriginalCameraFov(), rig.zoomSpeed);
 }
 
 /// With a blade or raised fists that key blocks.

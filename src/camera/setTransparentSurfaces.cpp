@@ -44,21 +44,21 @@ bool setTransparentSurfaces::isInVehicle() const {
     return playerControllerManager && playerControllerManager->isPlayerDriving() && !playerControllerManager->isDrivingRemotely();
 }
 
-ref<transform> setTransparentSurfaces::vehicleCamera() const {
+ref<transform> setTransparentSurfaces::cameraInVehicle() const {
     const auto rig = isInVehicle() ? playerControllerManager->getPlayerCameraManager() : nullptr;
     return rig && rig->mainCamera ? &rig->mainCamera->object().transform : nullptr;
 }
 
 /// What a capsule from the camera to the character touches.
 int setTransparentSurfaces::findSurfaces(std::span<ref<sceneObject>> found) {
-    const auto vehicleEye = lockedCameraActive ? nullptr : vehicleCamera();
+    const auto vehicleEye = lockedCameraActive ? nullptr : cameraInVehicle();
     const auto from = vehicleEye ? vehicleEye : lockedCameraActive ? rayOriginPositionLockedCamera : rayOriginPositionFreeCamera;
     const auto to = lockedCameraActive ? rayTargetPositionLockedCamera : rayTargetPositionFreeCamera;
     // through his own eyes nothing is in between
     if (!from || !to || distance(from->position(), to->position()) < capsuleCastRadius) return 0;
-    const vector3 towardCamera = normalized(from->position() - to->position()) * capsuleCastRadius;
+    const vector3 endInset = normalized(from->position() - to->position()) * capsuleCastRadius;
     ref<collider> hits[maxSurfaces];
-    const int count = overlapCapsule(from->position() - towardCamera, to->position() + towardCamera, capsuleCastRadius, hits, layer);
+    const int count = overlapCapsule(from->position() - endInset, to->position() + endInset, capsuleCastRadius, hits, layer);
     int surfaceCount = 0;
     for (int i = 0; i < count; ++i) {
         const ref<sceneObject> surface = &hits[i]->object();

@@ -45,7 +45,7 @@ protected:
 
 private:
     bool isInVehicle() const;
-    ref<transform> vehicleCamera() const;
-    int findSurfaces(std::span<ref<sceneObject>> into);
+    ref<transform> cameraInVehicle() const;
+    int findSurfaces(std::span<ref<sceneObject>> found);
     void releaseSurfaces();
 };

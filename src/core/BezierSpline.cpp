@@ -90,23 +90,23 @@ void BezierSpline::SetControlPoint(int index, vector3 point) {
 }
 
 void BezierSpline::SetControlPointMode(int index, BezierControlPointMode mode) {
-    const int anchor = (index + 1) / 3, last = static_cast<int>(modes.size()) - 1;
-    modes.at(anchor) = mode;
-    if (loop && anchor == 0) modes[last] = mode;
-    if (loop && anchor == last) modes[0] = mode;
+    const int modeIndex = (index + 1) / 3, last = static_cast<int>(modes.size()) - 1;
+    modes.at(modeIndex) = mode;
+    if (loop && modeIndex == 0) modes[last] = mode;
+    if (loop && modeIndex == last) modes[0] = mode;
     EnforceMode(index);
 }
 
 /// The handle on the far side of a curve's end follows the near one, as the end's mode says.
 void BezierSpline::EnforceMode(int index) {
-    const int anchor = (index + 1) / 3, last = static_cast<int>(modes.size()) - 1, count = ControlPointCount();
-    if (index < 0 || anchor > last || modes[anchor] == BezierControlPointMode::Free) return;
-    if (!loop && (anchor == 0 || anchor == last)) return;
-    const int middle = anchor * 3;
+    const int modeIndex = (index + 1) / 3, last = static_cast<int>(modes.size()) - 1, count = ControlPointCount();
+    if (index < 0 || modeIndex > last || modes[modeIndex] == BezierControlPointMode::Free) return;
+    if (!loop && (modeIndex == 0 || modeIndex == last)) return;
+    const int middle = modeIndex * 3;
     const auto wrap = [count](int i) { return i < 0 ? count - 2 : i >= count ? 1 : i; };
     const int fixed = wrap(index <= middle ? middle - 1 : middle + 1), enforced = wrap(index <= middle ? middle + 1 : middle - 1);
     vector3 tangent = points[middle] - points[fixed];
-    if (modes[anchor] == BezierControlPointMode::Aligned) tangent = normalized(tangent) * distance(points[middle], points[enforced]);
+    if (modes[modeIndex] == BezierControlPointMode::Aligned) tangent = normalized(tangent) * distance(points[middle], points[enforced]);
     points[enforced] = points[middle] + tangent;
 }
 

@@ -9,7 +9,7 @@
 
 float MVX_Utils::getCurrentDeltaTime() { return gameTime().scale > 0 ? 1 / gameTime().scale : 1; }
 
-float MVX_Utils::getCurrentScaleTime() { return gameTime().scale == 1 ? 1 : gameClock().fixedStep / gameTime().fixedStep; }
+float MVX_Utils::getCurrentScaleTime() { return gameTime().scale == 1 ? 1 : gameClock::regularStep / gameTime().fixedStep; }
 
 void MVX_Utils::checkAudioSourcePitch(ref<soundSource> audioSourceToCheck) {
     const float scale = gameTime().scale;

@@ -44,8 +44,8 @@ public:
     }
 
     // Characters.
-    static void pauseOrResumeAIOnScene(bool state);
-    static void pauseOrResumeAllCharactersScene(bool state);
+    static void pauseOrResumeAIOnScene(bool paused);
+    static void pauseOrResumeAllCharactersScene(bool paused);
     static void removeEnemiesFromNewFriendFaction(ref<transform> characterTransform);
     static void setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity,
             ref<sceneObject> currentPlayer, float gravityForceForCircumnavigationOnProjectile);

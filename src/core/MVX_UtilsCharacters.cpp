@@ -18,14 +18,14 @@
 
 static ref<sceneObject> objectOf(const ref<transform>& t) { return t ? &t->object() : nullptr; }
 
-void MVX_Utils::pauseOrResumeAIOnScene(bool state) {
+void MVX_Utils::pauseOrResumeAIOnScene(bool paused) {
     for (const auto& controller : world().all<playerController>())
-        if (controller && controller->isCharacterUsedByAI()) controller->setAnimationStoppedState(state);
+        if (controller && controller->isCharacterUsedByAI()) controller->setAnimationStoppedState(paused);
 }
 
-void MVX_Utils::pauseOrResumeAllCharactersScene(bool state) {
+void MVX_Utils::pauseOrResumeAllCharactersScene(bool paused) {
     for (const auto& controller : world().all<playerController>())
-        if (controller) controller->setAnimationStoppedState(state);
+        if (controller) controller->setAnimationStoppedState(paused);
 }
 
 void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransform) {
@@ -78,8 +78,9 @@ void MVX_Utils::dropObject(ref<sceneObject> character) {
 void MVX_Utils::dropObjectIfNotGrabbedPhysically(ref<sceneObject> character, bool dropIfGrabbedPhysicallyWithIK) {
     const auto grab = getFrom<grabObjects>(character);
     if (!grab) return;
-    const bool keeps = grab->carryingPhysicalObject && !(grab->IKSystemEnabledOnCurrentGrabbedObject && dropIfGrabbedPhysicallyWithIK);
-    if (!keeps) grab->checkIfDropObject();
+    const bool staysInHands =
+            grab->carryingPhysicalObject && !(grab->IKSystemEnabledOnCurrentGrabbedObject && dropIfGrabbedPhysicallyWithIK);
+    if (!staysInHands) grab->checkIfDropObject();
 }
 
 void MVX_Utils::checkIfKeepGrabbedObjectDuringAction(ref<sceneObject> character, bool keepGrabbedObjectOnActionIfNotDropped,

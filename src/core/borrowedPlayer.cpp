@@ -55,7 +55,7 @@ void borrowedPlayer::holdCharacter(const options& wanted) {
     using held = playerController::held;
     if (wanted.freezesPlayer) {
         if (const auto gravity = partOf(player, &playerComponentsManager::mainGravitySystem);
-                gravity && wanted.usesDevice && !wanted.isMenu)
+                gravity && wanted.usesDevice && !wanted.countsAsMenu)
             gravity->disableGravityPowerIfOnAir();
         if (headBobbing) headBobbing->stopAllHeadbobMovements();
         controller->hold({held::movement, held::look, held::headBob, held::footsteps, held::useIcon,
@@ -113,7 +113,7 @@ void borrowedPlayer::holdScreen(const options& wanted) {
             {{held::dynamicElements, wanted.hidesDynamicElements}, {held::touchZones, wanted.hidesTouchZones},
                     {held::touchControls, wanted.hidesTouchControls}, {held::HUD, wanted.hidesAllHUD},
                     {held::secondaryHUD, wanted.hidesSecondaryHUD && !wanted.hidesAllHUD}, {held::vehicleHUD, wanted.hidesVehicleHUD},
-                    {held::cursor, wanted.showsCursor}, {held::device, wanted.isMenu}, {held::subMenu, wanted.isMenu},
+                    {held::cursor, wanted.showsCursor}, {held::device, wanted.countsAsMenu}, {held::subMenu, wanted.countsAsMenu},
                     {held::pauseKey, wanted.blocksPauseKey}});
     const auto& pointer = pauseManager->mouseCursorControllerManager;
     if (wanted.showsCursor && pointer && wanted.cursorSpeed > 0)

@@ -28,8 +28,8 @@ public:
              hidesWeaponsCamera = false;
         bool blocksAllInput = false, blocksPauseKey = false;
         // The screen
-        bool showsCursor = false, isMenu = false;  ///< Others take it for a menu.
-        float cursorSpeed = 0;                     ///< Of a gamepad's cursor; 0 leaves it as it is.
+        bool showsCursor = false, countsAsMenu = false;  ///< Others take it for a menu.
+        float cursorSpeed = 0;                           ///< Of a gamepad's cursor; 0 leaves it as it is.
         bool hidesAllHUD = false, hidesSecondaryHUD = false, hidesVehicleHUD = false, hidesDynamicElements = false;
         bool hidesTouchZones = false, hidesTouchControls = false;
     };

@@ -88,7 +88,7 @@ void buildPlayer::destroyOldModel() {
     characterAnimator->findBones();
 }
 
-static void attach(ref<transform> part, ref<transform> bone) {
+static void attachAtOrigin(ref<transform> part, ref<transform> bone) {
     if (!part) return;
     part->setParent(bone);
     part->setLocalPosition({});
@@ -121,11 +121,11 @@ void buildPlayer::attachParts() {
     attachFootStep(feet->leftFoot, bodyBone::leftToes, "Left Foot Step");
     attachFootStep(feet->rightFoot, bodyBone::rightToes, "Right Foot Step");
     const IKSystem& ik = *components->getIKSystem();
-    attach(ik.getRightHandMountPoint(), rightHand);
-    attach(ik.getLeftHandMountPoint(), leftHand);
-    attach(ik.getRightLowerArmMountPoint(), rightHand->parent());
-    attach(ik.getLeftLowerArmMountPoint(), leftHand->parent());
-    if (shootZone) attach(&shootZone->transform, rightHand);
+    attachAtOrigin(ik.getRightHandMountPoint(), rightHand);
+    attachAtOrigin(ik.getLeftHandMountPoint(), leftHand);
+    attachAtOrigin(ik.getRightLowerArmMountPoint(), rightHand->parent());
+    attachAtOrigin(ik.getLeftLowerArmMountPoint(), leftHand->parent());
+    if (shootZone) attachAtOrigin(&shootZone->transform, rightHand);
     if (const auto jetpackManager = components->getJetpackSystem(); jetpackManager && !jetpack) jetpack = jetpackManager->jetpack;
     if (jetpack) jetpack->transform.setParent(neck);
     if (grabPhysicalObject) grabPhysicalObject->transform.setParent(hips);

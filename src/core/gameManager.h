@@ -71,7 +71,7 @@ public:
     /// Lets go of all that keeps somebody there, before he is sent elsewhere.
     static void prepareTeleport(const ref<sceneObject>& character);
     /// Sets somebody down, or a vehicle: at rest, upright on whatever surface that is, with his view behind him.
-    static void placeCharacter(ref<sceneObject> character, vector3 position, rotation facing);
+    static void teleport(ref<sceneObject> traveller, vector3 position, rotation facing);
     static void placeBeside(const ref<sceneObject>& character, const playerController& other, vector3 offset);  ///< Where there is ground.
 
     const std::string& getVersionNumber() const { return versionNumber; }

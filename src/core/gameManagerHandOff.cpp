@@ -117,7 +117,7 @@ void gameManager::placeBeside(const ref<sceneObject>& character, const playerCon
     rayHit ground;  // he may be in the middle of a leap
     const bool isFloating = other.isSwimModeActive() || other.isPlayerOnFFOrZeroGravityModeOn();
     if (!isFloating && findSolid(position + up, -up, ground, endless, groundLayers, {&otherTransform})) position = ground.point;
-    placeCharacter(character, ::findPlaceBeside(position, up, rotation::between(vector3::up, up) * offset, groundLayers),
+    teleport(character, ::findPlaceBeside(position, up, rotation::between(vector3::up, up) * offset, groundLayers),
             alignedToNormal(up, otherTransform));
 }
 
@@ -129,7 +129,7 @@ static void placeOtherPlayers(const ref<playerCharactersManager>& players, const
     for (const auto& other : players->playerList) {
         if (!other->playerControllerSceneObject || other->playerControllerSceneObject == &firstPlayer.object()) continue;
         transform& otherTransform = other->playerControllerSceneObject->transform;
-        gameManager::placeCharacter(&otherTransform.object(),
+        gameManager::teleport(&otherTransform.object(),
                 findPlaceBeside(position, facing * vector3::up, deltaRotation * (otherTransform.position() - firstPlayer.position()),
                         groundLayers),
                 deltaRotation * otherTransform.rotation());
@@ -146,22 +146,22 @@ void gameManager::prepareTeleport(const ref<sceneObject>& character) {
     if (const auto controller = character->get<playerController>()) cancelMovingPowers(*controller);
 }
 
-void gameManager::placeCharacter(ref<sceneObject> character, vector3 position, rotation facing) {
-    if (!character) return;
-    const auto body = character->get<rigidBody>();  // none before its start
-    const auto gravity = character->get<gravitySystem>();
-    setGravity::reapplyZonesLater(*character);
+void gameManager::teleport(ref<sceneObject> traveller, vector3 position, rotation facing) {
+    if (!traveller) return;
+    const auto body = traveller->get<rigidBody>();  // none before its start
+    const auto gravity = traveller->get<gravitySystem>();
+    setGravity::reapplyZonesLater(*traveller);
     if (gravity && body) gravity->setNormal(facing * vector3::up);
-    character->transform.setPose(position, facing);
+    traveller->transform.setPose(position, facing);
     if (body) {
         body->setVelocity({});
         body->setAngularVelocity({});
     }
-    if (const auto vehicle = character->get<vehicleHUDManager>(); vehicle && vehicle->vehicleCameraManager) {
+    if (const auto vehicle = traveller->get<vehicleHUDManager>(); vehicle && vehicle->vehicleCameraManager) {
         vehicle->vehicleCameraManager->resetAxisCameraRotationToVehicleForwardDirection();
         vehicle->vehicleCameraManager->adjustCameraToCurrentCollisionDistance();  // who sits on its rig comes along
     }
-    const auto controller = character->get<playerController>();
+    const auto controller = traveller->get<playerController>();
     if (!controller || !body) return;
     controller->setPlayerVelocityToZero();
     if (const auto rig = controller->getPlayerCameraSceneObject()) rig->transform.setPose(position, facing);
@@ -197,7 +197,7 @@ void gameManager::receiveHandOff() {
     const vector3 up = facing * vector3::up;
     if (isFlagSet(p, "useRaycastToPlacePlayer") && findSolid(position + up, -up, ground, endless, layer)) position = ground.point;
     placeOtherPlayers(charactersManager, player, position, facing, layer);
-    placeCharacter(mainPlayerSceneObject, position, facing);
+    teleport(mainPlayerSceneObject, position, facing);
 
     rotation view = facing;
     if (!atLevelManager && isFlagSet(p, "usePlayerCameraOrientation")) {

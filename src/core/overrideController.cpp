@@ -90,9 +90,9 @@ void overrideController::setControllerMesh(ref<sceneObject> newControllerMesh) {
 }
 
 void overrideController::removeControllerMesh() {
-    const auto mesh = std::exchange(controllerMesh, nullptr);
-    if (!mesh) return;
-    attachToCarrier(&mesh->transform, nullptr);
+    const auto thing = std::exchange(controllerMesh, nullptr);
+    if (!thing) return;
+    attachToCarrier(&thing->transform, nullptr);
     world().destroyNow(addedParentLink);
 }
 

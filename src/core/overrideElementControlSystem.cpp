@@ -31,7 +31,7 @@ void overrideElementControlSystem::created() {
 void overrideElementControlSystem::setPhase(phase next) {
     currentPhase = next;
     usingOverride = next == phase::steering;
-    if (!isCameraOnElement()) currentCharacter = nullptr;
+    if (!isElementTaken()) currentCharacter = nullptr;
 }
 
 void overrideElementControlSystem::frame() {
@@ -40,7 +40,7 @@ void overrideElementControlSystem::frame() {
         startFunctionCalled = true;
     }
     if (controllingVehicle && !(controlledVehicle && controlledVehicle->IKDrivingManager->isAboard(&object()))) return leaveVehicle();
-    if (!isCameraOnElement()) return;
+    if (!isElementTaken()) return;
     if (isControlLost()) return stopOverride();
     if (!usingOverride) currentOverrideCameraController->setParentState(true);  // a thing that falls is met where it is by now
     else if (hidesPlayer && reappearsAtElement) movePlayerToElement();
@@ -63,7 +63,7 @@ void overrideElementControlSystem::checkElementToControl(ref<transform> newRayca
 }
 
 /// What is really taken when somebody aims at this; none when it may not be taken.
-ref<sceneObject> overrideElementControlSystem::findElement(const ref<sceneObject>& aimedAt) const {
+ref<sceneObject> overrideElementControlSystem::findTakeableElement(const ref<sceneObject>& aimedAt) const {
     if (!aimedAt) return {};
     const auto owner = applyDamage::getCharacterOrVehicle(aimedAt);
     const bool isElementItself = owner ? aimedAt->get<rigidBody>() && !applyDamage::isVehicle(owner)
@@ -74,8 +74,8 @@ ref<sceneObject> overrideElementControlSystem::findElement(const ref<sceneObject
     return overridable && overridable->canBeOverridenActive() ? overridable->getObjectToOverride() : nullptr;
 }
 
-/// An element without input of its own gets a controller: the one inside it, or a copy of the template.
-ref<overrideController> overrideElementControlSystem::findControllerFor(const ref<sceneObject>& element) const {
+/// Carries an element without input of its own: one inside it, one made before, or the template.
+ref<overrideController> overrideElementControlSystem::findCarrierOrTemplate(const ref<sceneObject>& element) const {
     const auto around = element->getAbove<overrideController>();
     if (!element->get<rigidBody>() || (around && around->getControllerMesh() == element)) return {};  // another player has it
     if (const auto inside = element->getBelow<overrideController>(true)) return inside;
@@ -100,12 +100,12 @@ bool overrideElementControlSystem::canTakeControl() const {
 }
 
 bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objectToControl) {
-    const auto element = canTakeControl() ? findElement(objectToControl) : nullptr;
+    const auto element = canTakeControl() ? findTakeableElement(objectToControl) : nullptr;
     if (!element) return false;
-    if (isCameraOnElement() && (element == currentCharacter || element == carried.element)) return true;
+    if (isElementTaken() && (element == currentCharacter || element == carried.element)) return true;
     if (const auto vehicle = element->get<vehicleHUDManager>()) return driveRemotely(vehicle);
     auto input = element->get<overrideInputManager>();
-    auto carrierOrTemplate = input ? nullptr : findControllerFor(element);
+    auto carrierOrTemplate = input ? nullptr : findCarrierOrTemplate(element);
     if (!hasUnusedView(carrierOrTemplate ? carrierOrTemplate->overrideInput : input)) return false;
 
     const vector3 cameraPosition = mainCamera->position();
@@ -117,7 +117,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     if (!element || currentPhase != phase::idle) return false;
     resetValues();
     const auto aimPoint = applyDamage::getPlaceToShoot(element);
-    if (carrierOrTemplate) mountOnController(element, carrierOrTemplate);
+    if (carrierOrTemplate) mountOnCarrier(element, carrierOrTemplate);
     currentCharacter = carrierOrTemplate ? &carried.carrier->object() : element;
     currentOverrideInputManager = input = carrierOrTemplate ? carried.carrier->overrideInput : input;
     currentOverrideCameraController = input->getOverrideCameraControllerManager();
@@ -135,7 +135,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
 }
 
 /// It keeps its speed. Its own body is only switched off: others may refer to it.
-void overrideElementControlSystem::mountOnController(const ref<sceneObject>& element, const ref<overrideController>& carrierOrTemplate) {
+void overrideElementControlSystem::mountOnCarrier(const ref<sceneObject>& element, const ref<overrideController>& carrierOrTemplate) {
     transform& elementTransform = element->transform;
     ref<overrideController> carrier = carrierOrTemplate;
     controllerFoundOnMesh = carrierOrTemplate->object().transform.isSameOrBelow(&elementTransform);
@@ -161,7 +161,7 @@ void overrideElementControlSystem::mountOnController(const ref<sceneObject>& ele
     carrier->mainRigidbody->setAngularVelocity(spin);
 }
 
-void overrideElementControlSystem::detachFromController() {
+void overrideElementControlSystem::detachFromCarrier() {
     const auto [element, body, previousParent, carrier] = std::exchange(carried, {});
     const bool wasBelowElement = std::exchange(controllerFoundOnMesh, false);
     isDefaultController = false;
@@ -236,7 +236,7 @@ void overrideElementControlSystem::leaveVehicle() {
     const auto vehicle = std::exchange(controlledVehicle, nullptr);
     if (vehicle) vehicle->putOut(&object());
     if (vehicle && reapearCloseToControllerObject)
-        gameManager::placeCharacter(&object(), vehicle->object().transform.position() + vehicle->up() * vehicle->vehicleRadius,
+        gameManager::teleport(&object(), vehicle->object().transform.position() + vehicle->up() * vehicle->vehicleRadius,
                 object().transform.rotation());
     playerControllerManager->letGo(playerController::held::body, this);
     if (useEventsOnStateChange) eventOnStateDisabled();
@@ -246,7 +246,7 @@ void overrideElementControlSystem::leaveVehicle() {
 void overrideElementControlSystem::endOverride(bool withCameraFlight) {
     if (controllingVehicle) return leaveVehicle();
     if (currentPhase == phase::idle) return;
-    if (!isCameraOnElement()) {
+    if (!isElementTaken()) {
         if (!withCameraFlight) restorePlayer();
         return;
     }
@@ -256,7 +256,7 @@ void overrideElementControlSystem::endOverride(bool withCameraFlight) {
     const bool isReturned = returnCamera(), fliesBack = isReturned && withCameraFlight && usesCameraFlight();
     if (isReturned && !fliesBack) mainCamera->setLocalPose({}, {});
     const auto input = std::exchange(currentOverrideInputManager, nullptr);
-    detachFromController();
+    detachFromCarrier();
     setPhase(phase::cameraReturning);
     if (wasSteering) enableOrDisableStopOverridButton(false);
     if (fliesBack) launchCameraRoutine = launchCameraToPlayer();

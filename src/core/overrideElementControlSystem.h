@@ -91,15 +91,15 @@ private:
     void leaveVehicle();
     ref<vehicleHUDManager> controlledVehicle;
 
-    bool isCameraOnElement() const { return currentPhase == phase::cameraLeaving || currentPhase == phase::steering; }
+    bool isElementTaken() const { return currentPhase == phase::cameraLeaving || currentPhase == phase::steering; }
 
     // Taking and giving back
-    ref<sceneObject> findElement(const ref<sceneObject>& aimedAt) const;
-    ref<overrideController> findControllerFor(const ref<sceneObject>& element) const;
+    ref<sceneObject> findTakeableElement(const ref<sceneObject>& aimedAt) const;
+    ref<overrideController> findCarrierOrTemplate(const ref<sceneObject>& element) const;
     bool hasUnusedView(const ref<overrideInputManager>& input) const;
     bool isControlLost() const;
-    void mountOnController(const ref<sceneObject>& element, const ref<overrideController>& carrierOrTemplate);
-    void detachFromController();
+    void mountOnCarrier(const ref<sceneObject>& element, const ref<overrideController>& carrierOrTemplate);
+    void detachFromCarrier();
     void startOverride();
     void endOverride(bool withCameraFlight);
 

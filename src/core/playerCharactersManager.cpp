@@ -94,10 +94,10 @@ void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::st
         (isChosen ? player->eventToSetCharacterAsPlayer : player->eventToSetCharacterAsAI)();
     }
     for (const auto& player : players)
-        if (player != chosen) setPartner(*player, chosen->playerControllerSceneObject);
+        if (player != chosen) makeFollow(*player, chosen->playerControllerSceneObject);
 }
 
-void playerCharactersManager::setPartner(playerInfo& player, ref<sceneObject> partner) {
+void playerCharactersManager::makeFollow(playerInfo& player, ref<sceneObject> partner) {
     const auto brain = player.playerControllerSceneObject ? player.playerControllerSceneObject->getBelow<findObjectivesSystem>() : nullptr;
     if (!brain) return;
     if (brain->partnerFound) brain->removePartner();

@@ -129,7 +129,7 @@ private:
     void assignMenuInput();
     bool menusHaveOwnInput = false;
     static void showBodyToOthers(const playerInfo&);
-    void setPartner(playerInfo&, ref<sceneObject> partner);
+    void makeFollow(playerInfo&, ref<sceneObject> partner);
 
     bool playersConfigured = false;
     std::vector<ref<sceneObject>> extraCharacterPool;  // all who may play beside the first one

@@ -205,11 +205,11 @@ void playerCharactersManager::assignMenuInput() {
 }
 
 void playerCharactersManager::setPlayerID(bool) {
-    int next = 0;  // who plays on the keyboard only takes no gamepad's number
+    int playerID = 0;  // who plays on the keyboard only takes no gamepad's number
     for (const auto& player : playerList) {
-        if (!player->playerInput || !player->playerInput->useOnlyKeyboard) ++next;
-        if (player->playerControllerManager) player->playerControllerManager->setPlayerID(next);
-        if (player->playerInput) player->playerInput->switchPlayerID(next);
+        if (!player->playerInput || !player->playerInput->useOnlyKeyboard) ++playerID;
+        if (player->playerControllerManager) player->playerControllerManager->setPlayerID(playerID);
+        if (player->playerInput) player->playerInput->switchPlayerID(playerID);
     }
     assignMenuInput();
     logInformation("Player IDs configured", this);

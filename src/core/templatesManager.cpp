@@ -95,11 +95,11 @@ void templatesManager::search(const std::string& text, bool byCategory) {
     templateSearchResultList.clear();
     const std::string wanted = lowerCase(text);
     for (const auto& c : templateCategoryInfoList) {
-        const auto found = std::make_shared<templateCategoryInfo>();
-        found->Name = c->Name;
+        const auto foundCategory = std::make_shared<templateCategoryInfo>();
+        foundCategory->Name = c->Name;
         for (const auto& t : c->templateInfoList)
-            if (lowerCase(byCategory ? c->Name : t->Name).find(wanted) != std::string::npos) found->templateInfoList.push_back(t);
-        if (!found->templateInfoList.empty()) templateSearchResultList.push_back(found);
+            if (lowerCase(byCategory ? c->Name : t->Name).find(wanted) != std::string::npos) foundCategory->templateInfoList.push_back(t);
+        if (!foundCategory->templateInfoList.empty()) templateSearchResultList.push_back(foundCategory);
     }
 }
 

@@ -59,84 +59,94 @@ void applyDamage::checkToDamageMVXCharacterExternally(float damageAmount, ref<sc
     receiver->setDamageWithHealthManagement(hit);
 }
 
-void applyDamage::killCharacter(ref<sceneObject> o, const hitInfo& hit) {
-    if (const auto receiver = getHealthManagement(o)) receiver->killCharacterWithHealthManagement(hit);
+void applyDamage::killCharacter(ref<sceneObject> objectToDamage, const hitInfo& hit) {
+    if (const auto receiver = getHealthManagement(objectToDamage)) receiver->killCharacterWithHealthManagement(hit);
 }
 
-void applyDamage::killCharacter(ref<sceneObject> o) {
-    if (const auto receiver = getHealthManagement(o)) receiver->killCharacterWithHealthManagement();
+void applyDamage::killCharacter(ref<sceneObject> objectToDamage) {
+    if (const auto receiver = getHealthManagement(objectToDamage)) receiver->killCharacterWithHealthManagement();
 }
 
-void applyDamage::setDamageTargetOverTimeState(ref<sceneObject> o, float damageOverTimeDelay, float damageOverTimeDuration,
+void applyDamage::setDamageTargetOverTimeState(ref<sceneObject> objectToDamage, float damageOverTimeDelay, float damageOverTimeDuration,
         float damageOverTimeAmount, float damageOverTimeRate, bool damageOverTimeToDeath, int damageTypeID) {
-    callHealth(o, &healthManagement::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay, damageOverTimeDuration,
-            damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
+    callHealth(objectToDamage, &healthManagement::setDamageTargetOverTimeStateWithHealthManagement, damageOverTimeDelay,
+            damageOverTimeDuration, damageOverTimeAmount, damageOverTimeRate, damageOverTimeToDeath, damageTypeID);
 }
 
-void applyDamage::removeDamagetTargetOverTimeState(ref<sceneObject> o) {
-    callHealth(o, &healthManagement::removeDamagetTargetOverTimeStateWithHealthManagement);
+void applyDamage::removeDamagetTargetOverTimeState(ref<sceneObject> objectToDamage) {
+    callHealth(objectToDamage, &healthManagement::removeDamagetTargetOverTimeStateWithHealthManagement);
 }
 
-void applyDamage::sedateCharacter(ref<sceneObject> o, vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay,
+void applyDamage::sedateCharacter(ref<sceneObject> objectToDamage, vector3 position, float sedateDelay, bool useWeakSpotToReduceDelay,
         bool sedateUntilReceiveDamage, float sedateDuration) {
-    callHealth(o, &healthManagement::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay,
+    callHealth(objectToDamage, &healthManagement::sedateCharacterithHealthManagement, position, sedateDelay, useWeakSpotToReduceDelay,
             sedateUntilReceiveDamage, sedateDuration);
 }
 
 // Questions
 
-ref<healthManagement> applyDamage::getHealthManagement(ref<sceneObject> o) { return getFrom<healthManagement>(o); }
+ref<healthManagement> applyDamage::getHealthManagement(ref<sceneObject> objectToCheck) { return getFrom<healthManagement>(objectToCheck); }
 
-bool applyDamage::objectCanBeDamaged(ref<sceneObject> o) { return bool(getHealthManagement(o)); }
+bool applyDamage::objectCanBeDamaged(ref<sceneObject> objectToCheck) { return bool(getHealthManagement(objectToCheck)); }
 
-bool applyDamage::checkIfDead(ref<sceneObject> o) { return callHealth(o, &healthManagement::checkIfDeadWithHealthManagement); }
-
-bool applyDamage::checkIfMaxHealth(ref<sceneObject> o) { return callHealth(o, &healthManagement::checkIfMaxHealthWithHealthManagement); }
-
-float applyDamage::getCurrentHealthAmount(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getCurrentHealthAmountWithHealthManagement);
+bool applyDamage::checkIfDead(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::checkIfDeadWithHealthManagement);
 }
 
-float applyDamage::getMaxHealthAmount(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getMaxHealthAmountWithHealthManagement);
+bool applyDamage::checkIfMaxHealth(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::checkIfMaxHealthWithHealthManagement);
 }
 
-float applyDamage::getAuxHealthAmount(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getAuxHealthAmountWithHealthManagement);
+float applyDamage::getCurrentHealthAmount(ref<sceneObject> character) {
+    return callHealth(character, &healthManagement::getCurrentHealthAmountWithHealthManagement);
 }
 
-void applyDamage::addAuxHealthAmount(ref<sceneObject> o, float amount) {
-    callHealth(o, &healthManagement::addAuxHealthAmountWithHealthManagement, amount);
+float applyDamage::getMaxHealthAmount(ref<sceneObject> character) {
+    return callHealth(character, &healthManagement::getMaxHealthAmountWithHealthManagement);
 }
 
-ref<transform> applyDamage::getPlaceToShoot(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getPlaceToShootWithHealthManagement);
+float applyDamage::getAuxHealthAmount(ref<sceneObject> character) {
+    return callHealth(character, &healthManagement::getAuxHealthAmountWithHealthManagement);
 }
 
-ref<sceneObject> applyDamage::getPlaceToShootSceneObject(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getPlaceToShootSceneObjectWithHealthManagement);
+void applyDamage::addAuxHealthAmount(ref<sceneObject> character, float amount) {
+    callHealth(character, &healthManagement::addAuxHealthAmountWithHealthManagement, amount);
 }
 
-bool applyDamage::checkIfWeakSpotListContainsTransform(ref<sceneObject> o, ref<transform> t) {
-    return callHealth(o, &healthManagement::checkIfWeakSpotListContainsTransformWithHealthManagement, t);
+ref<transform> applyDamage::getPlaceToShoot(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::getPlaceToShootWithHealthManagement);
 }
 
-bool applyDamage::isCharacter(ref<sceneObject> o) { return callHealth(o, &healthManagement::isCharacterWithHealthManagement); }
-
-bool applyDamage::isVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::isVehicleWithHealthManagement); }
-
-const std::vector<shared<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getCharacterWeakSpotListWithHealthManagement);
+ref<sceneObject> applyDamage::getPlaceToShootSceneObject(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::getPlaceToShootSceneObjectWithHealthManagement);
 }
 
-bool applyDamage::isCharacterInRagdollState(ref<sceneObject> o) { return callHealth(o, &healthManagement::isCharacterInRagdollState); }
-
-ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getCharacterRootMotionTransform);
+bool applyDamage::checkIfWeakSpotListContainsTransform(ref<sceneObject> objectToCheck, ref<transform> transformToCheck) {
+    return callHealth(objectToCheck, &healthManagement::checkIfWeakSpotListContainsTransformWithHealthManagement, transformToCheck);
 }
 
-ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getCharacterOrVehicleWithHealthManagement);
+bool applyDamage::isCharacter(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::isCharacterWithHealthManagement);
+}
+
+bool applyDamage::isVehicle(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::isVehicleWithHealthManagement);
+}
+
+const std::vector<shared<weakSpot>>* applyDamage::getCharacterWeakSpotList(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::getCharacterWeakSpotListWithHealthManagement);
+}
+
+bool applyDamage::isCharacterInRagdollState(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::isCharacterInRagdollState);
+}
+
+ref<transform> applyDamage::getCharacterRootMotionTransform(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::getCharacterRootMotionTransform);
+}
+
+ref<sceneObject> applyDamage::getCharacterOrVehicle(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::getCharacterOrVehicleWithHealthManagement);
 }
 
 ref<sceneObject> applyDamage::ownerOrSelf(ref<sceneObject> object) {
@@ -148,32 +158,34 @@ bool applyDamage::belongsTo(ref<sceneObject> object, ref<sceneObject> owner) {
     return owner && (object->transform.isSameOrBelow(&owner->transform) || getCharacterOrVehicle(object) == owner);
 }
 
-ref<sceneObject> applyDamage::getCharacter(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getCharacterWithHealthManagement);
+ref<sceneObject> applyDamage::getCharacter(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::getCharacterWithHealthManagement);
 }
 
-ref<sceneObject> applyDamage::getVehicle(ref<sceneObject> o) { return callHealth(o, &healthManagement::getVehicleWithHealthManagement); }
-
-ref<vehicleHUDManager> applyDamage::getVehicleHUDManager(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getVehicleHUDManagerWithHealthManagement);
+ref<sceneObject> applyDamage::getVehicle(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::getVehicleWithHealthManagement);
 }
 
-ref<sceneObject> applyDamage::getVehicleDriver(ref<sceneObject> o) {
-    return callHealth(o, &healthManagement::getVehicleDriverWithHealthManagement);
+ref<vehicleHUDManager> applyDamage::getVehicleHUDManager(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::getVehicleHUDManagerWithHealthManagement);
 }
 
-ref<playerController> applyDamage::getPlayerControllerComponent(ref<sceneObject> o) {
-    return partOf(o, &playerComponentsManager::mainPlayerController);
+ref<sceneObject> applyDamage::getVehicleDriver(ref<sceneObject> objectToCheck) {
+    return callHealth(objectToCheck, &healthManagement::getVehicleDriverWithHealthManagement);
 }
 
-float applyDamage::getCharacterHeight(ref<sceneObject> o) {
-    const auto controller = getPlayerControllerComponent(o);
+ref<playerController> applyDamage::getPlayerControllerComponent(ref<sceneObject> objectToCheck) {
+    return partOf(objectToCheck, &playerComponentsManager::mainPlayerController);
+}
+
+float applyDamage::getCharacterHeight(ref<sceneObject> objectToCheck) {
+    const auto controller = getPlayerControllerComponent(objectToCheck);
     return controller ? controller->getCharacterHeight() : -1;
 }
 
-ref<soundSource> applyDamage::getAudioSource(ref<sceneObject> o, const std::string& audioSourceName) {
-    if (const auto states = partOf(o, &playerComponentsManager::mainPlayerStatesManager))
+ref<soundSource> applyDamage::getAudioSource(ref<sceneObject> objectToCheck, const std::string& audioSourceName) {
+    if (const auto states = partOf(objectToCheck, &playerComponentsManager::mainPlayerStatesManager))
         return states->getAudioSourceElement(audioSourceName);
-    const auto vehicle = getVehicleHUDManager(o);
+    const auto vehicle = getVehicleHUDManager(objectToCheck);
     return vehicle ? vehicle->getAudioSourceElement(audioSourceName) : nullptr;
 }

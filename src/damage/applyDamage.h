@@ -127,7 +127,7 @@ public:
     static float getStaminaAmountToPick(ref<sceneObject> character, float amount);
     static float getOxygenAmountToPick(ref<sceneObject> character, float amount);
     static float getEnergyAmountToPick(ref<sceneObject> character, float amount);
-    static float getFuelAmountToPick(ref<sceneObject> vehicle, float amount);
+    static float getFuelAmountToPick(ref<sceneObject> vehicleObject, float amount);
     static int getPlayerWeaponAmmoAmountToPick(ref<playerWeaponsManager> weaponsManager, const std::string& weaponName, int ammoAmuntToAdd);
     static int getVehicleWeaponAmmoAmountToPick(ref<vehicleWeaponSystem> weaponsManager, const std::string& weaponName, int ammoAmuntToAdd);
     static float getCurrentEnergyAmount(ref<sceneObject> character);
@@ -136,9 +136,9 @@ public:
     static void addAuxEnergyAmount(ref<sceneObject> character, float amount);
     static bool checkIfMaxEnergy(ref<sceneObject> character);
     static float getCurrentFuelAmount(ref<sceneObject> vehicle);
-    static float getMaxFuelAmount(ref<sceneObject> vehicle);
-    static float getAuxFuelAmount(ref<sceneObject> vehicle);
-    static void addAuxFuelAmount(ref<sceneObject> vehicle, float amount);
+    static float getMaxFuelAmount(ref<sceneObject> vehicleObject);
+    static float getAuxFuelAmount(ref<sceneObject> vehicleObject);
+    static void addAuxFuelAmount(ref<sceneObject> vehicleObject, float amount);
     static bool checkIfMaxFuel(ref<sceneObject> vehicle);
 
     // Pushing, falling, hanging on

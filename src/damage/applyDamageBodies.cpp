@@ -23,23 +23,23 @@ static bool isNPC(const ref<sceneObject>& character) { return character && (char
 
 static bool isPlayer(const ref<sceneObject>& character) { return character && character->hasTag("Player"); }
 
-bool applyDamage::canApplyForce(ref<sceneObject> o) {
-    if (!dynamicBody(o)) return false;
-    const auto part = getFrom<characterDamageReceiver>(o);
+bool applyDamage::canApplyForce(ref<sceneObject> objectToCheck) {
+    if (!dynamicBody(objectToCheck)) return false;
+    const auto part = getFrom<characterDamageReceiver>(objectToCheck);
     return !part || !(isPlayer(part->character) || isNPC(part->character));
 }
 
-ref<rigidBody> applyDamage::applyForce(ref<sceneObject> o) {
-    const auto body = getFrom<rigidBody>(o);
+ref<rigidBody> applyDamage::applyForce(ref<sceneObject> objectToCheck) {
+    const auto body = getFrom<rigidBody>(objectToCheck);
     if (body && body->isKinematic) return {};
-    if (const auto part = getFrom<characterDamageReceiver>(o); part && body) {
+    if (const auto part = getFrom<characterDamageReceiver>(objectToCheck); part && body) {
         if (part->isCharacterDead()) return body;
         if (isPlayer(part->character)) return {};
         if (isNPC(part->character)) return part->isCharacterInRagdollState() ? body : nullptr;
         return getFrom<rigidBody>(part->character);
     }
-    if (const auto part = getFrom<vehicleDamageReceiver>(o)) return dynamicBody(part->vehicle);
-    return getFrom<vehicleHUDManager>(o) ? dynamicBody(o) : body;
+    if (const auto part = getFrom<vehicleDamageReceiver>(objectToCheck)) return dynamicBody(part->vehicle);
+    return getFrom<vehicleHUDManager>(objectToCheck) ? dynamicBody(objectToCheck) : body;
 }
 
 // Pushing and falling
@@ -48,8 +48,8 @@ static ref<ragdollActivator> ragdollOf(const ref<health>& h) { return h && h->ad
 
 static ref<ragdollActivator> ragdollOf(const ref<sceneObject>& character) { return ragdollOf(getFrom<health>(character)); }
 
-bool applyDamage::isRagdollActive(ref<sceneObject> o) {
-    const auto part = getFrom<characterDamageReceiver>(o);
+bool applyDamage::isRagdollActive(ref<sceneObject> objectToCheck) {
+    const auto part = getFrom<characterDamageReceiver>(objectToCheck);
     return part && part->isCharacterInRagdollState();
 }
 
@@ -77,14 +77,15 @@ void applyDamage::pushRagdoll(ref<sceneObject> character, vector3 direction) {
     if (const auto ragdoll = getFrom<ragdollActivator>(character)) ragdoll->pushCharacter(direction);
 }
 
-void applyDamage::pushAnyCharacter(ref<sceneObject> o, float pushCharacterForce, float pushCharacterRagdollForce, vector3 direction) {
-    auto body = getFrom<rigidBody>(o);
+void applyDamage::pushAnyCharacter(ref<sceneObject> character, float pushCharacterForce, float pushCharacterRagdollForce,
+        vector3 direction) {
+    auto body = getFrom<rigidBody>(character);
     if (body && body->isKinematic) return;
-    if (const auto part = getFrom<characterDamageReceiver>(o); part && body && !part->isCharacterDead()) {
+    if (const auto part = getFrom<characterDamageReceiver>(character); part && body && !part->isCharacterDead()) {
         if (const auto ragdoll = ragdollOf(part->getHealthManager())) ragdoll->pushCharacter(direction * pushCharacterRagdollForce);
         return;
     }
-    if (const auto part = getFrom<vehicleDamageReceiver>(o)) body = dynamicBody(part->vehicle);
+    if (const auto part = getFrom<vehicleDamageReceiver>(character)) body = dynamicBody(part->vehicle);
     if (body) body->addForce(direction * pushCharacterForce, forceMode::velocityChange);
 }
 

@@ -24,16 +24,16 @@ using components = playerComponentsManager;
 
 static ref<healthManagement> healthOn(const ref<sceneObject>& o) { return applyDamage::getHealthManagement(o); }
 
-static ref<vehicleHUDManager> vehicleOf(const ref<sceneObject>& o) { return applyDamage::getVehicleHUDManager(o); }
+static ref<vehicleHUDManager> hubOf(const ref<sceneObject>& o) { return applyDamage::getVehicleHUDManager(o); }
 
 // Giving and taking
 
-void applyDamage::setHeal(float healAmount, ref<sceneObject> o) {
-    if (const auto h = healthOn(o)) h->setHealWithHealthManagement(healAmount);
+void applyDamage::setHeal(float healAmount, ref<sceneObject> objectToHeal) {
+    if (const auto h = healthOn(objectToHeal)) h->setHealWithHealthManagement(healAmount);
 }
 
-void applyDamage::setShield(float shieldAmount, ref<sceneObject> o) {
-    if (const auto h = healthOn(o)) h->setShieldWithHealthManagement(shieldAmount);
+void applyDamage::setShield(float shieldAmount, ref<sceneObject> objectToAddAmount) {
+    if (const auto h = healthOn(objectToAddAmount)) h->setShieldWithHealthManagement(shieldAmount);
 }
 
 void applyDamage::setFuel(float fuelAmount, ref<sceneObject> vehicle) {
@@ -44,58 +44,62 @@ void applyDamage::removeFuel(float fuelAmount, ref<sceneObject> vehicle) {
     if (const auto h = healthOn(vehicle)) h->removeFuelWithHealthManagement(fuelAmount);
 }
 
-void applyDamage::setEnergy(float energyAmount, ref<sceneObject> o) {
-    if (const auto powers = getFrom<otherPowers>(o)) powers->getEnergy(energyAmount);
-    else if (const auto h = healthOn(o)) h->setEnergyWithHealthManagement(energyAmount);
+void applyDamage::setEnergy(float energyAmount, ref<sceneObject> objectToRecharge) {
+    if (const auto powers = getFrom<otherPowers>(objectToRecharge)) powers->getEnergy(energyAmount);
+    else if (const auto h = healthOn(objectToRecharge)) h->setEnergyWithHealthManagement(energyAmount);
 }
 
-void applyDamage::removeEnergy(float energyAmount, ref<sceneObject> o) {
-    if (const auto powers = getFrom<otherPowers>(o)) powers->removeEnergy(energyAmount);
-    else if (const auto h = healthOn(o)) h->removeEnergyWithHealthManagement(energyAmount);
+void applyDamage::removeEnergy(float energyAmount, ref<sceneObject> objectToRecharge) {
+    if (const auto powers = getFrom<otherPowers>(objectToRecharge)) powers->removeEnergy(energyAmount);
+    else if (const auto h = healthOn(objectToRecharge)) h->removeEnergyWithHealthManagement(energyAmount);
 }
 
-void applyDamage::setStamina(float staminaAmount, ref<sceneObject> o) {
-    if (const auto s = partOf(o, &components::mainStaminaSystem)) s->getStamina(staminaAmount);
+void applyDamage::setStamina(float staminaAmount, ref<sceneObject> objectToAddAmount) {
+    if (const auto s = partOf(objectToAddAmount, &components::mainStaminaSystem)) s->getStamina(staminaAmount);
 }
 
-void applyDamage::setOxygen(float oxygenAmount, ref<sceneObject> o) {
-    if (const auto s = partOf(o, &components::mainOxygenSystem)) s->getOxygen(oxygenAmount);
+void applyDamage::setOxygen(float oxygenAmount, ref<sceneObject> objectToAddAmount) {
+    if (const auto s = partOf(objectToAddAmount, &components::mainOxygenSystem)) s->getOxygen(oxygenAmount);
 }
 
 void applyDamage::refillFullOxygen(ref<sceneObject> character) {
     if (const auto s = partOf(character, &components::mainOxygenSystem)) s->refillOxygen(0);
 }
 
-static int randomWhole(vector2 range) { return roundToInt(randomFloat(range.x, range.y)); }
+static int randomIntIn(vector2 range) { return roundToInt(randomFloat(range.x, range.y)); }
 
-void applyDamage::setMoney(float moneyAmount, ref<sceneObject> o, bool useMoneyRandomRange, vector2 moneyRandomRange) {
-    if (const auto money = partOf(o, &components::mainCurrencySystem))
-        money->increaseTotalMoneyAmount(useMoneyRandomRange ? randomWhole(moneyRandomRange) : moneyAmount);
+void applyDamage::setMoney(float moneyAmount, ref<sceneObject> objectToAddAmount, bool useMoneyRandomRange, vector2 moneyRandomRange) {
+    if (const auto money = partOf(objectToAddAmount, &components::mainCurrencySystem))
+        money->increaseTotalMoneyAmount(useMoneyRandomRange ? randomIntIn(moneyRandomRange) : moneyAmount);
 }
 
-void applyDamage::setExperience(float experienceAmount, ref<sceneObject> o, ref<transform> objectTransform, bool useExperienceRandomRange,
-        vector2 experienceRandomRange) {
-    const auto experience = partOf(o, &components::mainPlayerExperienceSystem);
+void applyDamage::setExperience(float experienceAmount, ref<sceneObject> objectToAddAmount, ref<transform> objectTransform,
+        bool useExperienceRandomRange, vector2 experienceRandomRange) {
+    const auto experience = partOf(objectToAddAmount, &components::mainPlayerExperienceSystem);
     if (experience)
-        experience->getExperienceAmount(useExperienceRandomRange ? randomWhole(experienceRandomRange) : toInt(experienceAmount),
+        experience->getExperienceAmount(useExperienceRandomRange ? randomIntIn(experienceRandomRange) : toInt(experienceAmount),
                 objectTransform, true, "");
 }
 
-void applyDamage::setExperienceMultiplier(float experienceMultiplierAmount, ref<sceneObject> o, float experienceMultiplierDuration) {
-    if (const auto experience = partOf(o, &components::mainPlayerExperienceSystem))
+void applyDamage::setExperienceMultiplier(float experienceMultiplierAmount, ref<sceneObject> objectToAddAmount,
+        float experienceMultiplierDuration) {
+    if (const auto experience = partOf(objectToAddAmount, &components::mainPlayerExperienceSystem))
         experience->setExperienceMultiplier(experienceMultiplierAmount, experienceMultiplierDuration);
 }
 
-void applyDamage::setSkillPoints(float skillPointsAmount, ref<sceneObject> o) {
-    if (const auto experience = partOf(o, &components::mainPlayerExperienceSystem)) experience->getSkillPoints(toInt(skillPointsAmount));
+void applyDamage::setSkillPoints(float skillPointsAmount, ref<sceneObject> objectToAddAmount) {
+    if (const auto experience = partOf(objectToAddAmount, &components::mainPlayerExperienceSystem))
+        experience->getSkillPoints(toInt(skillPointsAmount));
 }
 
-void applyDamage::increaseInventoryBagWeight(float weightToIncrease, ref<sceneObject> o) {
-    if (const auto bag = partOf(o, &components::mainInventoryWeightManager)) bag->increaseInventoryBagWeight(weightToIncrease);
+void applyDamage::increaseInventoryBagWeight(float weightToIncrease, ref<sceneObject> objectToAddAmount) {
+    if (const auto bag = partOf(objectToAddAmount, &components::mainInventoryWeightManager))
+        bag->increaseInventoryBagWeight(weightToIncrease);
 }
 
-void applyDamage::increaseStrengthAmountAndUpdateStat(float strengthToIncrease, ref<sceneObject> o) {
-    if (const auto grabber = partOf(o, &components::mainGrabObjects)) grabber->increaseStrengthAmountAndUpdateStat(strengthToIncrease);
+void applyDamage::increaseStrengthAmountAndUpdateStat(float strengthToIncrease, ref<sceneObject> objectToAddAmount) {
+    if (const auto grabber = partOf(objectToAddAmount, &components::mainGrabObjects))
+        grabber->increaseStrengthAmountAndUpdateStat(strengthToIncrease);
 }
 
 // Inventory
@@ -171,41 +175,41 @@ static float reserveRefill(const ref<Part>& to, Room spaceOf, Add add, float off
     return taken;
 }
 
-float applyDamage::getHealthAmountToPick(ref<sceneObject> o, float amount) {
-    const auto h = healthOn(o);
+float applyDamage::getHealthAmountToPick(ref<sceneObject> character, float amount) {
+    const auto h = healthOn(character);
     return h ? h->getHealthAmountToPickWithHealthManagement(amount) : 0;
 }
 
-float applyDamage::getShieldAmountToPick(ref<sceneObject> o, float amount) {
-    return reserveRefill(getFrom<characterDamageReceiver>(o), &characterDamageReceiver::getShieldAmountToLimit,
+float applyDamage::getShieldAmountToPick(ref<sceneObject> character, float amount) {
+    return reserveRefill(getFrom<characterDamageReceiver>(character), &characterDamageReceiver::getShieldAmountToLimit,
             &characterDamageReceiver::addAuxShieldAmount, amount);
 }
 
-float applyDamage::getStaminaAmountToPick(ref<sceneObject> o, float amount) {
-    return reserveRefill(partOf(o, &components::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit,
+float applyDamage::getStaminaAmountToPick(ref<sceneObject> character, float amount) {
+    return reserveRefill(partOf(character, &components::mainStaminaSystem), &staminaSystem::getStaminaAmountToLimit,
             &staminaSystem::addAuxStaminaAmount, amount);
 }
 
-float applyDamage::getOxygenAmountToPick(ref<sceneObject> o, float amount) {
-    return reserveRefill(partOf(o, &components::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit, &oxygenSystem::addAuxOxygenAmount,
-            amount);
+float applyDamage::getOxygenAmountToPick(ref<sceneObject> character, float amount) {
+    return reserveRefill(partOf(character, &components::mainOxygenSystem), &oxygenSystem::getOxygenAmountToLimit,
+            &oxygenSystem::addAuxOxygenAmount, amount);
 }
 
-float applyDamage::getEnergyAmountToPick(ref<sceneObject> o, float amount) {
-    const auto powers = getFrom<otherPowers>(o);
-    const auto vehicle = powers ? nullptr : vehicleOf(o);
-    if (!powers && !vehicle) return 0;
-    const float space = powers ? powers->getEnergyAmountToLimit() : vehicle->getEnergyAmountToLimit();
+float applyDamage::getEnergyAmountToPick(ref<sceneObject> character, float amount) {
+    const auto powers = getFrom<otherPowers>(character);
+    const auto hub = powers ? nullptr : hubOf(character);
+    if (!powers && !hub) return 0;
+    const float space = powers ? powers->getEnergyAmountToLimit() : hub->getEnergyAmountToLimit();
     const float taken = fittingAmount(space, amount, false);
     if (powers && space > 0) logInformation("amount to refill " + toText(space));
-    addAuxEnergyAmount(o, taken);
+    addAuxEnergyAmount(character, taken);
     return taken;
 }
 
-float applyDamage::getFuelAmountToPick(ref<sceneObject> o, float amount) {
-    const auto vehicle = vehicleOf(o);
-    const float taken = vehicle ? fittingAmount(vehicle->getFuelAmountToLimit(), amount) : 0;
-    addAuxFuelAmount(o, taken);
+float applyDamage::getFuelAmountToPick(ref<sceneObject> vehicleObject, float amount) {
+    const auto hub = hubOf(vehicleObject);
+    const float taken = hub ? fittingAmount(hub->getFuelAmountToLimit(), amount) : 0;
+    addAuxFuelAmount(vehicleObject, taken);
     return taken;
 }
 
@@ -236,33 +240,33 @@ int applyDamage::getVehicleWeaponAmmoAmountToPick(ref<vehicleWeaponSystem> weapo
 
 // Energy and fuel: a character's powers have it, or a vehicle
 
-float applyDamage::getCurrentEnergyAmount(ref<sceneObject> o) {
-    if (const auto powers = getFrom<otherPowers>(o)) return powers->getCurrentEnergyAmount();
-    const auto h = healthOn(o);
+float applyDamage::getCurrentEnergyAmount(ref<sceneObject> character) {
+    if (const auto powers = getFrom<otherPowers>(character)) return powers->getCurrentEnergyAmount();
+    const auto h = healthOn(character);
     return h ? h->getCurrentEnergyAmountWithHealthManagement() : 0;
 }
 
-float applyDamage::getMaxEnergyAmount(ref<sceneObject> o) {
-    if (const auto powers = getFrom<otherPowers>(o)) return powers->getMaxEnergyAmount();
-    const auto vehicle = vehicleOf(o);
-    return vehicle ? vehicle->maxBoostAmount : 0;
+float applyDamage::getMaxEnergyAmount(ref<sceneObject> character) {
+    if (const auto powers = getFrom<otherPowers>(character)) return powers->getMaxEnergyAmount();
+    const auto hub = hubOf(character);
+    return hub ? hub->maxBoostAmount : 0;
 }
 
-float applyDamage::getAuxEnergyAmount(ref<sceneObject> o) {
-    if (const auto powers = getFrom<otherPowers>(o)) return powers->auxPowerAmount;
-    const auto vehicle = vehicleOf(o);
-    return vehicle ? vehicle->auxPowerAmount : 0;
+float applyDamage::getAuxEnergyAmount(ref<sceneObject> character) {
+    if (const auto powers = getFrom<otherPowers>(character)) return powers->auxPowerAmount;
+    const auto hub = hubOf(character);
+    return hub ? hub->auxPowerAmount : 0;
 }
 
-void applyDamage::addAuxEnergyAmount(ref<sceneObject> o, float amount) {
-    if (const auto powers = getFrom<otherPowers>(o)) powers->addAuxEnergyAmount(amount);
-    else if (const auto vehicle = vehicleOf(o)) vehicle->addAuxEnergyAmount(amount);
+void applyDamage::addAuxEnergyAmount(ref<sceneObject> character, float amount) {
+    if (const auto powers = getFrom<otherPowers>(character)) powers->addAuxEnergyAmount(amount);
+    else if (const auto hub = hubOf(character)) hub->addAuxEnergyAmount(amount);
 }
 
-bool applyDamage::checkIfMaxEnergy(ref<sceneObject> o) {
-    const auto powers = getFrom<otherPowers>(o);
+bool applyDamage::checkIfMaxEnergy(ref<sceneObject> character) {
+    const auto powers = getFrom<otherPowers>(character);
     if (powers && powers->getCurrentEnergyAmount() >= powers->getMaxEnergyAmount()) return true;
-    const auto h = healthOn(o);
+    const auto h = healthOn(character);
     return h && h->checkIfMaxEnergyWithHealthManagement();
 }
 
@@ -271,18 +275,18 @@ float applyDamage::getCurrentFuelAmount(ref<sceneObject> vehicle) {
     return h ? h->getCurrentFuelAmountWithHealthManagement() : 0;
 }
 
-float applyDamage::getMaxFuelAmount(ref<sceneObject> o) {
-    const auto vehicle = vehicleOf(o);
-    return vehicle ? vehicle->maxFuelAmount : 0;
+float applyDamage::getMaxFuelAmount(ref<sceneObject> vehicleObject) {
+    const auto hub = hubOf(vehicleObject);
+    return hub ? hub->maxFuelAmount : 0;
 }
 
-float applyDamage::getAuxFuelAmount(ref<sceneObject> o) {
-    const auto vehicle = vehicleOf(o);
-    return vehicle ? vehicle->auxFuelAmount : 0;
+float applyDamage::getAuxFuelAmount(ref<sceneObject> vehicleObject) {
+    const auto hub = hubOf(vehicleObject);
+    return hub ? hub->auxFuelAmount : 0;
 }
 
-void applyDamage::addAuxFuelAmount(ref<sceneObject> o, float amount) {
-    if (const auto vehicle = vehicleOf(o)) vehicle->addAuxFuelAmount(amount);
+void applyDamage::addAuxFuelAmount(ref<sceneObject> vehicleObject, float amount) {
+    if (const auto hub = hubOf(vehicleObject)) hub->addAuxFuelAmount(amount);
 }
 
 bool applyDamage::checkIfMaxFuel(ref<sceneObject> vehicle) {

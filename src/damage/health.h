@@ -252,7 +252,7 @@ private:
     // The steps of a hit, in their order; those that answer can end it.
     void applyHit(pendingHit);
     bool isRefused(const pendingHit&);
-    bool isSparedWhileRising(const pendingHit&) const;
+    bool isSparedWhileGettingUp(const pendingHit&) const;
     bool tryBlock(pendingHit&);
     bool comesFromGuardedSide(const hitInfo&) const;
     bool isRepeated(const pendingHit&);
@@ -266,7 +266,7 @@ private:
     void dieOrReact(const pendingHit&);
     void react(const pendingHit&);
     void callWeakSpotEvent(const pendingHit&);
-    void wakeOnDamage();
+    void wakeIfSedated();
     void die(const hitInfo&);
     void dropScorchMark();
     routine callExtraDeadFunctionsLater();
@@ -298,7 +298,7 @@ private:
     ref<particles> damageEffect;
     int currentID = -1;  ///< Of its bar; -1 while it has none.
     std::string characterName;
-    std::optional<std::pair<std::string, color>> givenSliderInfo;  ///< Name and colour that it has taken on, for its next bar, too.
+    std::optional<std::pair<std::string, color>> customSliderInfo;  ///< Name and colour that it has taken on, for its next bar, too.
     vector3 originalPlaceToShootPosition;
     routineSlot damageOverTimeRoutine, invincibleDurationRoutine, extraDeadFunctionsRoutine;
 };

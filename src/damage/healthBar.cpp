@@ -9,8 +9,8 @@
 #include "ui/targets/healthBarManagementSystem.h"
 
 /// Characters show it in the list of friends as well.
-static bool hasUnseenAllyName(const health& character) {
-    return !character.settings.allyName.empty() && !character.settings.enemyHealthSlider && !character.object().get<playerController>();
+static bool hasUnseenAllyName(const health& its) {
+    return !its.settings.allyName.empty() && !its.settings.enemyHealthSlider && !its.object().get<playerController>();
 }
 
 static const advice nameAdvice[] = {
@@ -23,7 +23,7 @@ void health::initializeHealthBar() {
     healthBarManager = MVX_Utils::findOrCreateManager<healthBarManagementSystem>(mainManagerName);
     if (!healthBarManager) return;
     const bool isEnemy = originalTag == enemyTag;
-    const auto [name, barColor] = givenSliderInfo.value_or(std::pair(isEnemy ? settings.enemyName : settings.allyName,
+    const auto [name, barColor] = customSliderInfo.value_or(std::pair(isEnemy ? settings.enemyName : settings.allyName,
             isEnemy ? settings.enemySliderColor : settings.allySliderColor));
     characterName = name;
     if (setHealthBarAsNotVisibleAtStart) settings.healthBarSliderActiveOnStart = true;
@@ -93,7 +93,7 @@ void health::setSliderLocatedState(ref<sceneObject> player, bool state) {
 }
 
 void health::setSliderInfo(const std::string& name, color newColor) {
-    givenSliderInfo = {name, newColor};
+    customSliderInfo = {name, newColor};
     if (!hasOverheadBar() && !healthSlider) return;
     if (hasOverheadBar() && healthBarManager->showSlidersActive)
         healthBarManager->udpateSliderInfo(currentID, name, settings.nameTextColor, newColor);

@@ -23,7 +23,7 @@ void health::applyHit(pendingHit hit) {
         if (hit.receivingDamageAfterDeath) return;
         reportDamage(hit);
         reactToShieldHit(hit);
-        return wakeOnDamage();
+        return wakeIfSedated();
     }
     if (tryAbsorbByDamageType(hit)) return;
     applyWeakSpot(hit);
@@ -39,11 +39,11 @@ void health::applyHit(pendingHit hit) {
         dieOrReact(hit);
     }
     callWeakSpotEvent(hit);
-    if (!hit.receivingDamageAfterDeath) wakeOnDamage();
+    if (!hit.receivingDamageAfterDeath) wakeIfSedated();
 }
 
 bool health::isRefused(const pendingHit& hit) {
-    const bool untouchable = (invincible && !receivingDamageOverTimeActive) || isSparedWhileRising(hit);
+    const bool untouchable = (invincible && !receivingDamageOverTimeActive) || isSparedWhileGettingUp(hit);
     const bool canBeHurt = !untouchable && !dying && (!dead || receiveDamageEvenDead);
     if (canBeHurt && hit.amount > 0) return false;
     const bool isTemporarilyInvincible = !dead && invincible && temporalInvincibilityActive;
@@ -55,7 +55,7 @@ bool health::isRefused(const pendingHit& hit) {
 }
 
 /// Nobody strikes him until he stands.
-bool health::isSparedWhileRising(const pendingHit& hit) const {
+bool health::isSparedWhileGettingUp(const pendingHit& hit) const {
     const bool rises = hasRagdoll() && ragdollManager->playerState == ragdollActivator::healthState::alive && !ragdollManager->canMove;
     return rises && !hit.mustKill && hit.info.attacker && hit.info.attacker != &object();
 }
@@ -293,7 +293,7 @@ void health::callWeakSpotEvent(const pendingHit& hit) {
     spot->damageFunction();
 }
 
-void health::wakeOnDamage() {
+void health::wakeIfSedated() {
     if (sedateActive && (awakeOnDamageIfSedated || sedateUntilReceiveDamageState) && ragdollManager)
         ragdollManager->stopSedateStateRoutine();
 }

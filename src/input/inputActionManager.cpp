@@ -41,7 +41,7 @@ void inputActionManager::pollInput() {
     if (inputPaused) return;
     inputCurrentlyActive = !(driverController && driverController->isPlayerMenuActive());
     steeredInput::pollInput();
-    if (isSteered()) readAxes();
+    if (isPlayerInControl()) readAxes();
 }
 
 void inputActionManager::readAxes() {
@@ -51,7 +51,7 @@ void inputActionManager::readAxes() {
     const auto read = [this](bool useAxis, keyAxis& keys, float speed, float driverValue, float& value, float& raw) {
         if (isUsingTouchControls) keys.reset();
         // a pressed key or trigger counts before the stick
-        if ((useAxis || isUsingTouchControls) && keys.target == 0) value = driverValue;
+        if ((useAxis || isUsingTouchControls) && keys.direction == 0) value = driverValue;
         else {
             value = keys.nextValue(value, speed);
             raw = std::fabs(value) > 0.01f ? signOf(value) : 0;
@@ -66,12 +66,12 @@ void inputActionManager::readAxes() {
 
 void inputActionManager::keyAxis::setKey(bool& isPressed, int sign, int newValue) {
     isPressed = newValue != 0;
-    if (isPressed) target = newValue;
-    else if (target != -sign) target = (sign > 0 ? negativePressed : positivePressed) ? -sign : 0;
+    if (isPressed) direction = newValue;
+    else if (direction != -sign) direction = (sign > 0 ? negativePressed : positivePressed) ? -sign : 0;
 }
 
 float inputActionManager::keyAxis::nextValue(float value, float speed) const {
-    return moveToward(value, static_cast<float>(target), speed * frameTime());
+    return moveToward(value, static_cast<float>(direction), speed * frameTime());
 }
 
 /// Which of the three counts: the driver's only while he drives, none while he is busy with something else.

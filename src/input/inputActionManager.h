@@ -9,7 +9,7 @@ class inputActionManager : public steeredInput {
 public:
     bool usingTouchMovementJoystick = true;  ///< Fingers steer with the stick, not with four buttons.
 
-    // Keys that stand for an axis: it moves toward what they say, so much a second. Beside an axis they count while one is pressed.
+    // Whether the driver's stick counts while no key is pressed. The speeds: by how much a second keys move the axis.
     bool useAxisAsHorizontalMovementInput = true, useAxisAsVerticalMovementInput = true;
     float horizontalMovementInputLerpSpeed = 10, verticalMovementInputLerpSpeed = 5;
 
@@ -60,7 +60,7 @@ public:
 protected:
     void pollInput() override;
 
-    bool isSteered() const override { return inputActivated && playerInput; }
+    bool isPlayerInControl() const override { return inputActivated && playerInput; }
 
     bool acceptsInput() const override { return inputCurrentlyActive; }
 
@@ -77,7 +77,7 @@ private:
 
         void reset() { *this = {}; }
 
-        int target = 0;
+        int direction = 0;
     } horizontalKeys, verticalKeys;
 
     float footBrake = 0, handBrake = 0;

@@ -52,7 +52,7 @@ namespace {
 struct axisButton {
     int axis;    // in the gamepad's list of axes
     float sign;  // of its value while the button is pressed
-    bool gamepadAxisInfo::*inUse, gamepadAxisInfo::*wasDown;
+    bool gamepadAxisInfo::*awaitsRelease, gamepadAxisInfo::*wasDown;
 };
 
 constexpr int firstDPadAxis = 2;  // of these axes; the triggers come before
@@ -81,14 +81,14 @@ bool inputManager::getAxisValue(int numberPlayer, int keyPressed, int multiAxesI
     const int frame = static_cast<int>(gameTime().frame);
     bool answer = active;
     if (type == buttonType::getKeyUp) {
-        if (currentAxisValue == 0 && std::exchange(info.*button.inUse, false)) info.releaseFrame = frame;
+        if (currentAxisValue == 0 && std::exchange(info.*button.awaitsRelease, false)) info.releaseFrame = frame;
         answer = info.releaseFrame == frame;
     } else {
         if (type == buttonType::getKeyDown) {
             if (!std::exchange(info.*button.wasDown, active)) info.pressFrame = frame;
             answer = active && info.pressFrame == frame;
         }
-        if (answer) info.*button.inUse = true;
+        if (answer) info.*button.awaitsRelease = true;
     }
     if (!answer || (type != buttonType::getKeyUp && axisButtons[buttonIndex].axis >= firstDPadAxis && isInMenu(numberPlayer))) return false;
     if (showGamepadPressed) logInformation(toText(numberPlayer) + "-" + toText(keyPressed));

@@ -7,7 +7,7 @@
 
 /// Who is in a menu steers nothing.
 bool overrideInputManager::acceptsInput() const {
-    return isSteered() && !(playerControllerManager && playerControllerManager->isPlayerMenuActive());
+    return isPlayerInControl() && !(playerControllerManager && playerControllerManager->isPlayerMenuActive());
 }
 
 vector2 overrideInputManager::getCustomMovementAxis() const { return acceptsInput() ? playerInput->getPlayerMovementAxis() : vector2(); }

@@ -43,7 +43,7 @@ public:
     void disablePlayerInputMultiAxes(const std::string& multiAxesInputName) { setPlayerInputMultiAxesState(false, multiAxesInputName); }
 
 protected:
-    bool isSteered() const override { return inputEnabled && playerInput; }
+    bool isPlayerInControl() const override { return inputEnabled && playerInput; }
 
     bool acceptsInput() const override;
     void switchedOff() override;

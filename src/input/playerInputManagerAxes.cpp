@@ -20,7 +20,7 @@ void playerInputManager::switchPlayerID(int newID) {
     vertircalYPlayerIDString = verticalYString + playerIDString;
     mouseXPlayerIDString = mouseXString + playerIDString;
     mouseYPlayerIDString = mouseYString + playerIDString;
-    setActiveGamepadIsFirst(!anyOf<playerInputManager>([](const playerInputManager& player) { return player.playerID > 1; }));
+    setActiveGamepadAsFirst(!anyOf<playerInputManager>([](const playerInputManager& player) { return player.playerID > 1; }));
 }
 
 /// Once a frame, for whoever asks first: neither look nor movement may lag behind the hand.

@@ -7,7 +7,7 @@ class steeredInputSystem : public frameSystem {
 public:
     void afterSteps() override {
         for (steeredInput& s : all)
-            if (s.isSteered()) s.pollInput();
+            if (s.isPlayerInControl()) s.pollInput();
     }
 
     componentList<steeredInput> all;
@@ -41,8 +41,8 @@ void steeredInput::pollInput() {
             [&, player = playerInput](const Axes& action) {
                 if (showDebugActions) logInformation(action.Name, this);
                 action.buttonEvent();
-                if (!isSteered() && player) player->consumeKeys();
-                return isSteered();
+                if (!isPlayerInControl() && player) player->consumeKeys();
+                return isPlayerInControl();
             });
 }
 

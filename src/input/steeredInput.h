@@ -50,9 +50,9 @@ protected:
     void switchedOff() override;
     void start() override;
     bool findInputManager();
-    virtual void pollInput();               // raises the actions that were pressed
-    virtual bool isSteered() const = 0;     // by somebody's hands …
-    virtual bool acceptsInput() const = 0;  // … and he is in no menu
+    virtual void pollInput();                    // raises the actions that were pressed
+    virtual bool isPlayerInControl() const = 0;  // by somebody's hands …
+    virtual bool acceptsInput() const = 0;       // … and he is in no menu
 
 private:
     friend class steeredInputSystem;

@@ -79,7 +79,7 @@ struct inventoryInfo : itemDefinition {
     /// Turns the one into the kind of the other; how many there are is for the caller to say.
     shared<inventoryInfo> copyInventoryObject(shared<inventoryInfo> objectToStore, shared<inventoryInfo> objectToCopy);
 
-    bool hasOwnContents() const { return projectilesInMagazine >= 0; }  ///< A firearm with rounds and attachments of its own.
+    bool hasWeaponState() const { return projectilesInMagazine >= 0; }  ///< A firearm with rounds and attachments of its own.
 
     void copyWeaponState(const inventoryInfo& other) {
         projectilesInMagazine = other.projectilesInMagazine, attachments = other.attachments;

@@ -23,7 +23,7 @@ public:
 /// The catalogue: all kinds of things that the game knows, in categories. Whoever has things took them from here.
 class inventoryListManager : public component {
 public:
-    std::vector<shared<inventoryInfo>> inventoryList;  ///< All categories in a row, made from the next.
+    std::vector<shared<inventoryInfo>> inventoryList;  ///< Made from `inventoryCategoryInfoList`.
     std::vector<shared<inventoryCategoryInfo>> inventoryCategoryInfoList;
     ref<sceneObject> emptyInventoryTemplate;
     std::string relativePathCaptures;
@@ -40,7 +40,7 @@ public:
     std::string newCategoryToAddObject;
 
     // Lookups answer the catalogue's own records: copy what you want to change.
-    bool existInventoryInfoFromName(const std::string& objectName) const;  ///< In any case of letters; the others are exact.
+    bool existInventoryInfoFromName(const std::string& objectName) const;  ///< Ignores case; the others are exact.
     shared<inventoryInfo> getInventoryInfoFromName(const std::string& objectName) const;
     shared<inventoryInfo> getInventoryInfoFromInventorySceneObject(ref<sceneObject> objectToFind) const;
     shared<inventoryInfo> getInventoryInfoFromCategoryListByName(const std::string& inventoryObjectName) const;

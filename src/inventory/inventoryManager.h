@@ -146,7 +146,7 @@ public:
     void dropAllInventory();
     void carryPhysicalObjectFromInventory();
     void checkObjectDroppedEvent(ref<sceneObject> currentObjectDropped);
-    void spawnPickup(ref<sceneObject> pickup, vector3 position, int amount, shared<inventoryInfo> item);
+    void spawnPickup(ref<sceneObject> pickupTemplate, vector3 position, int amount, shared<inventoryInfo> item);
 
     // Combining
     void setCombiningObjectsState(bool state);
@@ -323,7 +323,7 @@ private:
     int totalSpaceFor(const inventoryInfo& kind) const;  // whatever it weighs
     void ensureInitialized();                            // once: by its start, or by whoever asks first
     bool wasInitialized = false;
-    void linkWeapon(inventoryInfo& record);  // to its weapon
+    void linkToWeapon(inventoryInfo& record);
     void setUpWeapons();
     bool hasRemovedItems = false, hasAddedItems = false;  // since `contentsChanged`
     void equipPickedWeapon();

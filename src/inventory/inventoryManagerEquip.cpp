@@ -54,10 +54,10 @@ bool inventoryManager::equip(sharedItem record) {
     if (!record) return false;
     const bool newlyEquipped = !std::exchange(record->isEquiped, true);
     if (record->menuIconElement) ::setActiveIfPresent(record->menuIconElement->equipedIcon, true);
-    linkWeapon(*record);
-    if (newlyEquipped && record->mainWeaponObjectInfo) record->mainWeaponObjectInfo->readContentsFrom(*record);
+    linkToWeapon(*record);
+    if (newlyEquipped && record->mainWeaponObjectInfo) record->mainWeaponObjectInfo->readWeaponState(*record);
     if (!record->isFireWeapon() || storePickedWeaponsOnInventory)
-        if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->placeEquipped(record);
+        if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->addToBar(record);
     if (record == currentInventoryObject) setEquipButtonState(false);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
     const bool changesMode = record->isMeleeWeapon ? changeToMeleeWeaponsModeWhenPickingMeleeWeapon
@@ -90,7 +90,7 @@ void inventoryManager::unEquipObjectByName(const std::string& objectToUnequipNam
 }
 
 void inventoryManager::handleUnequipped(sharedItem item) {
-    if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->writeContentsTo(*item);
+    if (std::exchange(item->isEquiped, false) && item->mainWeaponObjectInfo) item->mainWeaponObjectInfo->writeWeaponState(*item);
     if (item->menuIconElement) ::setActiveIfPresent(item->menuIconElement->equipedIcon, false);
     if (!item->isFireWeapon() || storePickedWeaponsOnInventory) clearQuickSlotOf(item);
     if (item == currentInventoryObject) setEquipButtonState(true);

@@ -70,7 +70,7 @@ struct inventorySlotSettings {
 
 /// What a character can do with things.
 struct inventoryActionSettings {
-    bool dropSingleObjectOnInfiniteAmount = true;  ///< What has no end can be dropped for good.
+    bool dropSingleObjectOnInfiniteAmount = true;  ///< Dropping a whole infinite stack ends it.
     ref<sceneObject> emptyInventoryTemplate;       ///< For things that have no look of their own in the world.
     std::string unableToUseObjectMessage, objectNotFoundMessage, cantUseThisObjectHereMessage;
     ref<sceneObject> combinedObjectMessage;
@@ -99,7 +99,7 @@ struct inventoryActionSettings {
     std::string currentRighWeaponName, currentLeftWeaponName;
 };
 
-/// Its menu.
+/// The menu.
 struct inventoryMenuSettings {
     bool inventoryEnabled = false, openInventoryMenuEnabled = true;
     ref<sceneObject> inventoryPanel;
@@ -135,7 +135,7 @@ struct inventoryMenuSettings {
     bool useAudioSounds = false;
     ref<soundSource> mainAudioSource;
 
-    bool inventoryOpened = false, examiningObject = false, combiningObjects = false;  ///< They follow from what the screen does.
+    bool inventoryOpened = false, examiningObject = false, combiningObjects = false;  ///< Read only: the menu's state sets them.
     ref<sceneObject> previousMessagePanel;
     ref<pickUpObject> currentPickupObject;
     bool inventoryOptionsOnSlotPanelActive = false;

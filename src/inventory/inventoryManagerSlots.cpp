@@ -187,7 +187,7 @@ inventoryInfo inventoryManager::copyWithContents(const inventoryInfo& item) {
     const sharedItem first = isOwnRecord(item) ? nullptr : firstRecordOf(item.Name);
     const inventoryInfo& source = first ? *first : item;
     copy.copyWeaponState(source);
-    if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->writeContentsTo(copy);
+    if (source.isEquiped && source.mainWeaponObjectInfo) source.mainWeaponObjectInfo->writeWeaponState(copy);
     return copy;
 }
 
@@ -351,7 +351,7 @@ void inventoryManager::addObjectToInventory(shared<inventoryInfo> objectToAdd, i
     target->amount = amountToTake;
     target->amountPerUnit = entry->storeTotalAmountPerUnit ? 0 : objectToAdd->amountPerUnit;
     target->copyWeaponState(*objectToAdd);
-    linkWeapon(*target);
+    linkToWeapon(*target);
     if (target->menuIconElement) target->menuIconElement->show(*target, showInventoryObjectsName, showObjectAmountIfEqualOne);
 }
 
@@ -364,7 +364,7 @@ void inventoryManager::addAmountToInventorySlot(shared<inventoryInfo> objectInfo
     addObjectToInventory(objectInfo, extraAmount, -1);
 }
 
-void inventoryManager::linkWeapon(inventoryInfo& record) {
+void inventoryManager::linkToWeapon(inventoryInfo& record) {
     record.mainWeaponObjectInfo = nullptr;
     if (record.amount < 1 || !record.isWeapon) return;
     if (record.isMeleeWeapon)
@@ -451,7 +451,7 @@ void inventoryManager::updateFullInventorySlots() {
         createInventoryIcon(inventoryList[i], static_cast<int>(i));
     for (std::size_t i = 0; i < inventoryList.size(); ++i) {
         inventoryInfo& record = *inventoryList[i];
-        linkWeapon(record);
+        linkToWeapon(record);
         if (i >= menuIconElementList.size()) continue;
         const ref<inventoryMenuIconElement>& icon = menuIconElementList[i];
         record.menuIconElement = icon;

@@ -84,9 +84,9 @@ void inventoryManager::setUpWeapons() {
     for (const auto& s : std::vector(inventoryList)) {
         if (s->amount < 1 || !s->isWeapon) continue;
         if (s->isFireWeapon() && weaponsManager) weaponsManager->instantiateWeaponInRunTime(s->Name);
-        linkWeapon(*s);
+        linkToWeapon(*s);
         const auto firearm = s->isFireWeapon() && weaponsManager ? weaponsManager->getWeaponSystemByName(s->Name) : nullptr;
-        if (firearm && s->hasOwnContents() && !equippedRecord(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
+        if (firearm && s->hasWeaponState() && !equippedRecord(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
         if (!s->isFireWeapon() || firearm) continue;
         s->resetInventoryInfo();
         hasEmptiedSlot = true;

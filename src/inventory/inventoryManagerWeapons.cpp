@@ -1,4 +1,4 @@
-// What weapons managers and vehicles tell the bar of quick slots, and rounds that firearms take from the inventory.
+// What weapons managers and vehicles tell the bar of quick slots, rounds from the inventory, shops and banks.
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
@@ -7,78 +7,78 @@
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/weaponObjectInfo.h"
 
-using quickBar = inventoryQuickAccessSlotsSystem;
+using barInfo = inventoryQuickAccessSlotsSystem;
 
 /// Nothing without a bar.
 template <class... P, class... A>
-static void callBar(const ref<quickBar>& target, void (quickBar::*method)(P...), A&&... a) {
+static void callBar(const ref<barInfo>& target, void (barInfo::*method)(P...), A&&... a) {
     if (target) ((*target).*method)(std::forward<A>(a)...);
 }
 
 void inventoryManager::updateWeaponSlotInfo(int weaponSlotIndex, shared<inventoryInfo> currentWeaponSlotToMove,
         shared<quickAccessSlotInfo> weaponSlotToUnEquip, ref<playerWeaponSystem> secondaryWeaponToEquip) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateQuickAccessSlotInfo, weaponSlotIndex, currentWeaponSlotToMove,
             weaponSlotToUnEquip, secondaryWeaponToEquip);
 }
 
 void inventoryManager::updateQuickAccesSlotAmount(int weaponSlotIndex) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateQuickAccesSlotAmount, weaponSlotIndex);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateQuickAccesSlotAmount, weaponSlotIndex);
 }
 
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelectedByName(const std::string& objectName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::showQuickAccessSlotsParentWhenSlotSelectedByName, objectName);
 }
 
 void inventoryManager::showWeaponSlotsParentWhenWeaponSelected(int weaponSlotIndex) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::showQuickAccessSlotsParentWhenSlotSelected, weaponSlotIndex);
 }
 
 void inventoryManager::updateAllWeaponSlotAmmo() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateAllQuickAccessSlotsAmount);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateAllQuickAccessSlotsAmount);
 }
 
 void inventoryManager::enableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::enableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
 
 void inventoryManager::checkToEnableOrDisableWeaponSlotsParentOutOfInventory(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory, state);
 }
 
 void inventoryManager::stopShowWeaponSlotsParentWhenWeaponSelectedRoutine() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine);
 }
 
 void inventoryManager::moveWeaponSlotsToInventory() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::moveQuickAccessSlotsToInventory);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::moveQuickAccessSlotsToInventory);
 }
 
 void inventoryManager::moveWeaponSlotsOutOfInventory() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::moveQuickAccessSlotsOutOfInventory);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::moveQuickAccessSlotsOutOfInventory);
 }
 
 void inventoryManager::updateWeaponCurrentlySelectedIcon(int weaponSlotIndex, bool activeCurrentWeaponSlot) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateCurrentlySelectedSlotIcon, weaponSlotIndex, activeCurrentWeaponSlot);
 }
 
 void inventoryManager::disableCurrentlySelectedIcon() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::disableCurrentlySelectedIcon);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::disableCurrentlySelectedIcon);
 }
 
 void inventoryManager::resetDragAndDropWeaponSlotState() {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::resetDragAndDropSlotState);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::resetDragAndDropSlotState);
 }
 
 void inventoryManager::updateSingleWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateSingleWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 
 void inventoryManager::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot(const std::string& newRighWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateSingleWeaponSlotInfoWithoutAddingAnotherSlot, newRighWeaponName);
 }
 
 void inventoryManager::updateDualWeaponSlotInfo(const std::string& newRighWeaponName, const std::string& newLeftWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::updateDualWeaponSlotInfo, newRighWeaponName, newLeftWeaponName);
 }
 
 std::string inventoryManager::getFirstSingleWeaponSlot(const std::string& weaponNameToAvoid) {
@@ -91,23 +91,23 @@ bool inventoryManager::isShowWeaponSlotsAlwaysActive() {
 }
 
 void inventoryManager::setShowWeaponSlotsPausedState(bool state) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::setShowQuickAccessSlotsPausedState, state);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::setShowQuickAccessSlotsPausedState, state);
 }
 
 void inventoryManager::selectWeaponByPressingSlotWeapon(ref<sceneObject> buttonToCheck) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::selectQuickAccessSlotByPressingSlot, buttonToCheck);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::selectQuickAccessSlotByPressingSlot, buttonToCheck);
 }
 
 void inventoryManager::setWeaponSlotsBackgroundColorAlphaValue(float newAlphaValue) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::setQuickAccessSlotsBackgroundColorAlphaValue, newAlphaValue);
 }
 
 void inventoryManager::changeToMeleeWeapons(const std::string& meleeWeaponName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::changeToMeleeWeapons, meleeWeaponName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::changeToMeleeWeapons, meleeWeaponName);
 }
 
 void inventoryManager::checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName) {
-    callBar(mainInventoryQuickAccessSlotsSystem, &quickBar::checkQuickAccessSlotToSelectByName, objectOnSlotName);
+    callBar(mainInventoryQuickAccessSlotsSystem, &barInfo::checkQuickAccessSlotToSelectByName, objectOnSlotName);
 }
 
 /// What firearms have in reserve lies in the inventory, if they say so.
@@ -154,7 +154,7 @@ int inventoryManager::sellObjectOnVendorSystem(int objectToMoveIndex, int amount
     if (sold->isFireWeapon()) {
         int total = moveItems(*this, *buyer, inventoryList[objectToMoveIndex], std::min(amountToMove, 1));
         for (const auto& s : std::vector(inventoryList))
-            if (total < amountToMove && s->Name == sold->Name && !s->hasOwnContents() && !s->isEquiped)
+            if (total < amountToMove && s->Name == sold->Name && !s->hasWeaponState() && !s->isEquiped)
                 total += moveItems(*this, *buyer, s, 1);
         return total;
     }

@@ -36,7 +36,7 @@ void inventoryQuickAccessSlotsSystem::setWeaponKeysOverridden(bool state) {
     weapons->setChangeWeaponsWithNumberKeysActiveState(!state && weaponsHadNumberKeys);
     weapons->setChangeWeaponsWithKeysActive(!state && weaponsHadNextKeys);
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
-    // it would move the view, too
+    // the wheel would zoom, too
     if (controller) controller->hold({playerController::held::cameraZoom}, this, state && quickAccessInputMouseWheelActive);
 }
 
@@ -115,9 +115,9 @@ void inventoryQuickAccessSlotsSystem::updateQuickAccessSlotInfo(int weaponSlotIn
 void inventoryQuickAccessSlotsSystem::showAmount(quickAccessSlotInfo& slot) {
     const sharedItem record = slot.inventoryInfoAssigned;
     const auto gun = firearmOf(record);
-    const bool hasAmount = record && !slot.secondarySlotActive && (record->isWeapon ? gun && gun->weaponSettings.weaponUsesAmmo : true);
-    ::setActiveIfPresent(slot.amountTextContent, hasAmount);
-    writeText(slot.amountText, !hasAmount ? "" : gun ? gun->getCurrentAmmoText() : record->infiniteAmount ? "Inf" : toText(record->amount));
+    const bool isCounted = record && !slot.secondarySlotActive && (record->isWeapon ? gun && gun->weaponSettings.weaponUsesAmmo : true);
+    ::setActiveIfPresent(slot.amountTextContent, isCounted);
+    writeText(slot.amountText, !isCounted ? "" : gun ? gun->getCurrentAmmoText() : record->infiniteAmount ? "Inf" : toText(record->amount));
 }
 
 void inventoryQuickAccessSlotsSystem::updateQuickAccesSlotAmount(int slotIndex) {
@@ -157,7 +157,7 @@ void inventoryQuickAccessSlotsSystem::removeFromBar(shared<inventoryInfo> record
     activatingDualWeaponSlot = wasPairing;
 }
 
-void inventoryQuickAccessSlotsSystem::placeEquipped(shared<inventoryInfo> record) {
+void inventoryQuickAccessSlotsSystem::addToBar(shared<inventoryInfo> record) {
     if (!useInventoryQuickAccessSlots) return;
     if (const auto slot = quickSlotOf(record->Name); !slot && !activatingDualWeaponSlot)
         if (const auto free = firstEmptySlot()) assignSlot(free, record);
@@ -246,12 +246,12 @@ void inventoryQuickAccessSlotsSystem::handleMenuToggle(bool isOpen) {
 
 // Which slot is marked
 
-void inventoryQuickAccessSlotsSystem::updateCurrentlySelectedSlotIcon(int slotIndex, bool activeCurrentQuickAccessSlot) {
+void inventoryQuickAccessSlotsSystem::updateCurrentlySelectedSlotIcon(int slotNumber, bool activeCurrentQuickAccessSlot) {
     const bool hasWeaponOrItem = (mainPlayerWeaponsManager && mainPlayerWeaponsManager->checkIfWeaponsAvailable())
             || std::any_of(quickAccessSlotInfoList.begin(), quickAccessSlotInfoList.end(),
                     [](const auto& slot) { return slot->slotActive; });
     for (int i = 0; i < static_cast<int>(quickAccessSlotInfoList.size()); ++i) {
-        const bool isSelected = i == slotIndex - 1 && activeCurrentQuickAccessSlot && hasWeaponOrItem;
+        const bool isSelected = i == slotNumber - 1 && activeCurrentQuickAccessSlot && hasWeaponOrItem;
         if (isSelected) currentSlotIndex = i;
         ::setActiveIfPresent(quickAccessSlotInfoList[i]->currentlySelectedIcon, isSelected);
     }
@@ -270,10 +270,10 @@ void inventoryQuickAccessSlotsSystem::checkModeToUpdateWeaponCurrentlySelectedIc
     if (slotNumber > 0) updateCurrentlySelectedSlotIcon(slotNumber, true);
 }
 
-void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelected(int slotIndex) {
+void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelected(int slotNumber) {
     if (!showQuickAccessSlotsWhenChangingSlot || !useInventoryQuickAccessSlots) return;
     slotsParentRoutine.stop();
-    if (!inventoryOpened) slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(slotIndex);
+    if (!inventoryOpened) slotsParentRoutine = showQuickAccessSlotsParentWhenSlotSelectedRoutine(slotNumber);
 }
 
 void inventoryQuickAccessSlotsSystem::showQuickAccessSlotsParentWhenSlotSelectedByName(const std::string& objectName) {

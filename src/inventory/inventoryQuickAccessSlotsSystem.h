@@ -54,14 +54,14 @@ public:
     void updateQuickAccessSlotAmountByName(const std::string& objectName);
     void updateAllQuickAccessSlotsAmount();
     void removeFromBar(shared<inventoryInfo> record);  ///< It is gone, or not equipped.
-    void placeEquipped(shared<inventoryInfo> record);
+    void addToBar(shared<inventoryInfo> record);
 
     // Choosing
     void checkQuickAccessSlotToSelect(int quickAccessSlotIndex);
     void checkQuickAccessSlotToSelectByName(const std::string& objectOnSlotName);
     void updateQuickAccessInputKeysState();
-    void inputSelectNextOrPreviousQuickAccessSlot(bool state);
-    void inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state);
+    void inputSelectNextOrPreviousQuickAccessSlot(bool selectsNext);
+    void inputNextOrPreviousQuickAccessSlotByMouseWheel(bool selectsNext);
     void selectQuickAccessSlotByPressingSlot(ref<sceneObject> buttonToCheck);
     void changeFromMeleeToFireWeapons(const std::string& weaponName, int quickAccessSlotIndex);
     void changeFromFireToMeleeWeapons(const std::string& weaponName, int quickAccessSlotIndex);
@@ -70,14 +70,14 @@ public:
     void stopChangeOfWeaponsRoutine() { changeBetweenWeaponsRoutine.stop(); }
 
     // Where it is shown. Numbers of slots begin with 1; 0 is the tenth, as on the keys
-    void showQuickAccessSlotsParentWhenSlotSelected(int slotIndex);
+    void showQuickAccessSlotsParentWhenSlotSelected(int slotNumber);
     void showQuickAccessSlotsParentWhenSlotSelectedByName(const std::string& objectName);
 
     void stopShowQuickAccessSlotsParentWhenSlotSelectedRoutine() { slotsParentRoutine.stop(); }
 
     bool isShowQuickAccessSlotsAlwaysActive() const { return showQuickAccessSlotsAlways; }
 
-    void updateCurrentlySelectedSlotIcon(int slotIndex, bool activeCurrentQuickAccessSlot);
+    void updateCurrentlySelectedSlotIcon(int slotNumber, bool activeCurrentQuickAccessSlot);
     void checkModeToUpdateWeaponCurrentlySelectedIcon();
     void disableCurrentlySelectedIcon();
     void moveQuickAccessSlotsOutOfInventory();
@@ -167,7 +167,7 @@ private:
     void requestSelection(int index, bool drawsAtOnce);  // keys and fingers only say what they want …
     void applyBufferedSelection();                       // … and it is done as soon as the hands are free
     void pauseFollowUpAttacks() const;
-    int bufferedSlot = -1, changingToIndex = -1;
+    int bufferedSlot = -1, appliedSlot = -1;
     bool bufferedDrawsAtOnce = false;
     float bufferedUntil = 0;
 

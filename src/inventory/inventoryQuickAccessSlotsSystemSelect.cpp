@@ -102,9 +102,9 @@ bool inventoryQuickAccessSlotsSystem::hasDrawableFirearm(int index) const {
 void inventoryQuickAccessSlotsSystem::requestSelection(int index, bool drawsAtOnce) {
     const auto controller = mainInventoryManager ? mainInventoryManager->playerControllerManager : nullptr;
     const bool isDrawRequest = hasDrawableFirearm(index) && !changeBetweenWeaponsRoutine.running()
-            && !mainPlayerWeaponsManager->isPlayerCarringWeapon();               // the first press chose it
-    if (controller && controller->playerIsBusy()) return;                        // there the digits mean something else
-    if (isChangingSlot() && index == changingToIndex && !isDrawRequest) return;  // he is only impatient
+            && !mainPlayerWeaponsManager->isPlayerCarringWeapon();           // the first press chose it
+    if (controller && controller->playerIsBusy()) return;                    // there the digits mean something else
+    if (isChangingSlot() && index == appliedSlot && !isDrawRequest) return;  // he is only impatient
     bufferedSlot = index;
     bufferedDrawsAtOnce = drawsAtOnce;
     bufferedUntil = now() + 2;
@@ -117,20 +117,20 @@ void inventoryQuickAccessSlotsSystem::applyBufferedSelection() {
     if (isPlayerBusy()) return pauseFollowUpAttacks();
     const auto weapons = mainPlayerWeaponsManager;
     if (isChangingSlot() || (hasDrawableFirearm(bufferedSlot) && weapons->currentIKWeapon && !weapons->isReadyToChange())) return;
-    changingToIndex = std::exchange(bufferedSlot, -1);
+    appliedSlot = std::exchange(bufferedSlot, -1);
     if (now() >= bufferedUntil) return;
-    if (bufferedDrawsAtOnce) currentSlotIndex = changingToIndex;  // or one would never get past what is not held in the hand
-    useSlot(changingToIndex, bufferedDrawsAtOnce);
+    if (bufferedDrawsAtOnce) currentSlotIndex = appliedSlot;  // or one would never get past what is not held in the hand
+    useSlot(appliedSlot, bufferedDrawsAtOnce);
 }
 
-void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool state) {
+void inventoryQuickAccessSlotsSystem::inputSelectNextOrPreviousQuickAccessSlot(bool selectsNext) {
     if (changeWeaponsWithKeysActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithKeysActive))
-        selectNextWeapon(state ? 1 : -1);
+        selectNextWeapon(selectsNext ? 1 : -1);
 }
 
-void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseWheel(bool state) {
+void inventoryQuickAccessSlotsSystem::inputNextOrPreviousQuickAccessSlotByMouseWheel(bool selectsNext) {
     if (quickAccessInputMouseWheelActive && !choosesPowers(mainPlayerWeaponsManager, &otherPowers::changePowersWithMouseWheelActive))
-        selectNextWeapon(state ? 1 : -1);
+        selectNextWeapon(selectsNext ? 1 : -1);
 }
 
 void inventoryQuickAccessSlotsSystem::selectNextWeapon(int direction) {
@@ -141,9 +141,9 @@ void inventoryQuickAccessSlotsSystem::selectNextWeapon(int direction) {
         const int next = ((from + direction * i) % count + count) % count;
         const quickAccessSlotInfo& slot = *quickAccessSlotInfoList[next];
         if (!slot.slotActive || !slot.inventoryInfoAssigned || !slot.inventoryInfoAssigned->isWeapon)
-            continue;                                                                      // nobody eats on the way to his sword
-        if (bufferedSlot >= 0 && next == changingToIndex) return void(bufferedSlot = -1);  // once round
-        return requestSelection(next, true);                                               // digits choose, then draw
+            continue;                                                                  // nobody eats on the way to his sword
+        if (bufferedSlot >= 0 && next == appliedSlot) return void(bufferedSlot = -1);  // once round
+        return requestSelection(next, true);                                           // digits choose, then draw
     }
 }
 

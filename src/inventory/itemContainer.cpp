@@ -27,7 +27,7 @@ int infiniteContainer::amountOf(const inventoryInfo&) { return std::numeric_limi
 /// Items of one name stack, unless one has a state of its own.
 static shared<inventoryInfo> findMergeable(const std::vector<shared<inventoryInfo>>& list, const inventoryInfo& item) {
     const auto found = std::find_if(list.begin(), list.end(),
-            [&](const auto& entry) { return entry->Name == item.Name && !entry->hasOwnContents() && !item.hasOwnContents(); });
+            [&](const auto& entry) { return entry->Name == item.Name && !entry->hasWeaponState() && !item.hasWeaponState(); });
     return found == list.end() ? nullptr : *found;
 }
 

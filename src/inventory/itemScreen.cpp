@@ -117,7 +117,7 @@ void itemScreen::enableObjectRotation() {
     rotatingTouch = touches().empty() ? touchRecord() : touches().back();
 }
 
-vector2 itemScreen::touchDelta() {
+vector2 itemScreen::touchRotationInput() {
     const auto finger =
             std::find_if(touches().begin(), touches().end(), [this](const touchRecord& t) { return t.fingerId == rotatingTouch.fingerId; });
     if (finger == touches().end()) return {};
@@ -126,7 +126,7 @@ vector2 itemScreen::touchDelta() {
 }
 
 vector2 itemScreen::rotationInput(bool rotatesByMovementInput) {
-    if (enableRotation && isTouchPlatform()) return touchDelta();  // the touch area for looking around is hidden
+    if (enableRotation && isTouchPlatform()) return touchRotationInput();  // the touch area for looking around is hidden
     if (playerInput && enableRotation)
         return lookDeltaFor(playerInput->getPlayerMouseAxis(), playerInput->getPlayerMouseMotion(), menuDeltaTime());
     return playerInput && rotatesByMovementInput ? playerInput->getRealMovementAxisInputAnyType() * (menuDeltaTime() / 0.02f) : vector2();

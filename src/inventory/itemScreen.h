@@ -22,7 +22,7 @@ public:
     bool useBlurUIPanel = true;
     float configureNumberObjectsToUseRate = 0.4f,
           fasterNumberObjectsToUseRate = 0.1f;            ///< Seconds between two steps while a button is held …
-    float waitTimeToUseFasterNumberObjectsToUseRate = 1;  ///< … faster after so many.
+    float waitTimeToUseFasterNumberObjectsToUseRate = 1;  ///< … faster after so long.
     ref<camera> inventoryCamera;
     ref<transform> lookObjectsPosition;
     ref<uiText> numberOfObjectsToUseText;
@@ -96,7 +96,7 @@ private:
     routine resetCameraFovRoutine(float targetValue);
     routineSlot resetCameraFov;
     vector2 rotationInput(bool rotatesByMovementInput);  // in the units of a look
-    vector2 touchDelta();
+    vector2 touchRotationInput();
     void autoRepeatAmount();  // while a button is held
     routine resetScrollRoutine(ref<uiScrollBar> scrollBarToReset);
     touchRecord rotatingTouch;    // the finger that turns it

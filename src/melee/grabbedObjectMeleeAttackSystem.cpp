@@ -74,7 +74,7 @@ void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(r
     checkEventOnGrabDropObject(true);
     if (mainMeleeWeaponsGrabbedManager && weapon) mainMeleeWeaponsGrabbedManager->checkWeaponToStore(weapon->weaponName, &weapon->object());
     if (!weapon || weapon != currentGrabPhysicalObjectMeleeAttackSystem) return;  // whoever heard of it wants another one
-    if (weapon->isObjectThrown()) recallFromLastPose();
+    if (weapon->isObjectThrown()) recallThrownWeapon();
     else checkGrabbedMeleeWeaponLocalPositionRotationValues();
     if (currentGrabPhysicalObjectSystem) currentGrabPhysicalObjectSystem->setLastParentAssigned({});
     checkIfCarryingShieldActive();
@@ -83,7 +83,7 @@ void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(r
 }
 
 /// It was thrown and then put away: now it comes from there.
-void grabbedObjectMeleeAttackSystem::recallFromLastPose() {
+void grabbedObjectMeleeAttackSystem::recallThrownWeapon() {
     logDebug("return weapon thrown");
     setState(states::landed);
     attachAsPart(currentGrabbedObjectTransform, {});

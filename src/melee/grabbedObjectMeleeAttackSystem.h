@@ -152,8 +152,8 @@ public:
 
     void setCuttingModeEnabledState(bool state) { cuttingModeEnabled = state; }
 
-    void checkEventOnGrabDropObject(bool state);
-    void checKEventsHideShowInventoryQuickAccessSlots(bool state);
+    void checkEventOnGrabDropObject(bool isGrabbed);
+    void checKEventsHideShowInventoryQuickAccessSlots(bool hidesSlots);
     void checkEventsIfObjectGrabbed();
     void setRemoteEventOnCurrentMeleeWeapon(const std::string& remoteEventName);
     void setRemoteEventsOnCurrentMeleeWeapon(const std::vector<std::string>& remoteEventNameList, ref<sceneObject> weaponObject);
@@ -287,12 +287,12 @@ private:
 
     void acquireHitbox(const grabbedWeaponInfo& weaponInfo);
     void releaseHitbox();
-    void recallFromLastPose();
+    void recallThrownWeapon();
     void leaveWeaponStance();
     void callDropEvents(const grabbedWeaponInfo& weaponInfo, ref<sceneObject> weaponObject);
     void setStrafeModeHeld(bool state);
     void letGoStrafeMode(const grabbedWeaponInfo& weaponInfo);
-    void placeWeaponAt(const ref<transform>& pose);
+    void setWeaponLocalPose(const ref<transform>& pose);
     void endCutting();
     hitboxSettings savedHitbox;  // as it is without a bearer
     bool previousStrafeMode = false;
@@ -324,11 +324,11 @@ private:
     void switchRangeAttacks(const attackInfo& attack, const damageTriggerActiveInfo& window);
     void stopRangeAttacks();
     std::vector<shared<rangeAttackInfo>> activeRangeAttacks;  // until a later window of this blow
-    void hitInCapsule(const damageTriggerActiveInfo& window);
+    void hitBeyondBlade(const damageTriggerActiveInfo& window);
     void attachHitboxTo(const ref<transform>& bone);
-    void restoreHitboxParent();
+    void detachHitbox();
     parentedPose originalHitboxPose, originalRayOriginPose;
-    std::vector<ref<sceneObject>> detectedObjectsOnReturn;  // hit by this sweep already
+    std::vector<ref<sceneObject>> detectedObjectsOnReturn;  // hit already, by blows too
     vector3 originalHitCombatColliderSize, originalHitCombatColliderPosition;
     timestamp lastTimeDamageTriggerActivated;
 
@@ -383,7 +383,7 @@ private:
 
     // And back
     struct handPose {
-        ref<transform> parent, heldPose;
+        ref<transform> carryPoint, heldPose;
         vector3 position;
         rotation orientation;
     };

@@ -189,7 +189,7 @@ void grabbedObjectMeleeAttackSystem::resumeState() {
     hitWindowRoutine.stop();
     if (currentHitCombat) currentHitCombat->setCurrentState(false);
     setHitCombatScale(originalHitCombatColliderSize);
-    restoreHitboxParent();
+    detachHitbox();
     stopRangeAttacks();
     // it didn't come to the swing
     if (std::exchange(canCancelBlockToStartAttackActive, false) && mainAnimator) mainAnimator->setBool(cancelBlockReactionStateName, false);

@@ -1,4 +1,4 @@
-// When the blade hurts. It looks itself through all that it sweeps from one step to the next; here it is only switched on and off.
+// When the blade hurts. `hitCombat` finds what it sweeps from one step to the next; here it is only switched on and off.
 #include "character/locomotion/playerController.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
@@ -30,7 +30,7 @@ routine grabbedObjectMeleeAttackSystem::runHitWindowsOf(shared<attackInfo> attac
         currentHitCombat->setNewDamageTypeID(weapon->useGeneralDamageTypeID ? weapon->generalDamageTypeID : attack->damageTypeID);
     }
     if (attack->useSingleSlashDamageInfo) {
-        restoreHitboxParent();
+        detachHitbox();
         setHitCombatScale(originalHitCombatColliderSize);
     }
     detectedObjectsOnReturn.clear();
@@ -43,16 +43,16 @@ routine grabbedObjectMeleeAttackSystem::runHitWindowsOf(shared<attackInfo> attac
             logWarning(
                     "ERRRORORORROOROROR: DELAY IS HIGHER THAN 1 FIXXXXXXXXXXX----------------------------------------.............................................",
                     this);
-    const auto onFrame = [this, windows] {
+    const auto hitAndGetSpeed = [this, windows] {
         for (const auto& window : windows)
-            if (!window->delayTriggered) hitInCapsule(*window);
+            if (!window->delayTriggered) hitBeyondBlade(*window);
         return mainAnimator && mainAnimator->speed <= 0 ? 0.f : 1.f;
     };
     const auto onWindow = [this, attack, weapon](const damageTriggerActiveInfo& window) {
         if (attackInProcess) applyHitWindow(*attack, window);
         return weapon && attackInProcess;  // whoever was met, or heard of it, may have ended the blow
     };
-    co_await runHitWindows(*this, windows, delayScale, onFrame, onWindow);
+    co_await runHitWindows(*this, windows, delayScale, hitAndGetSpeed, onWindow);
     allEventsTriggered = true;
     co_await nextFrame();
     co_await nextFrame();
@@ -61,7 +61,7 @@ routine grabbedObjectMeleeAttackSystem::runHitWindowsOf(shared<attackInfo> attac
 void grabbedObjectMeleeAttackSystem::applyHitWindow(const attackInfo& attack, const damageTriggerActiveInfo& window) {
     if (window.setNewTriggerScale) setHitCombatScale(window.setOriginalScale ? originalHitCombatColliderSize : window.newTriggerScale);
     if (window.changeDamageTriggerToLimb) attachHitboxTo(getCharacterHumanBone(window.limbToPlaceTrigger));
-    else restoreHitboxParent();
+    else detachHitbox();
     if (currentHitCombat) {
         if (window.activateDamageTrigger && attack.ignoreDetectedObjectsOnList) currentHitCombat->setIgnoreDetectedObjectsOnListState(true);
         currentHitCombat->setNewDamageReactionID(attack.damageReactionID);
@@ -128,7 +128,7 @@ void grabbedObjectMeleeAttackSystem::attachHitboxTo(const ref<transform>& bone) 
     rayOrigin->setLocalPose({}, {});
 }
 
-void grabbedObjectMeleeAttackSystem::restoreHitboxParent() {
+void grabbedObjectMeleeAttackSystem::detachHitbox() {
     if (!std::exchange(hitCombatParentChanged, false) || !currentHitCombat || !currentGrabPhysicalObjectMeleeAttackSystem) return;
     const auto restore = [](const ref<transform>& target, const parentedPose& original) {
         if (!target) return;
@@ -142,7 +142,7 @@ void grabbedObjectMeleeAttackSystem::restoreHitboxParent() {
 // Beyond the blade
 
 /// While an earlier window is open, the next one may reach farther than the blade.
-void grabbedObjectMeleeAttackSystem::hitInCapsule(const damageTriggerActiveInfo& window) {
+void grabbedObjectMeleeAttackSystem::hitBeyondBlade(const damageTriggerActiveInfo& window) {
     if (!checkSurfacesWithCapsuleRaycastEnabled || !window.checkSurfacesWithCapsuleRaycast || !window.activateDamageTrigger) return;
     if (!currentHitCombat || !currentHitCombat->currentlyEnabled) return;
     for (const auto& hitCollider : checkSurfacesDetectedRaycast(window.checkSurfaceCapsuleRaycastRadius)) {

@@ -148,9 +148,9 @@ void grabbedObjectMeleeAttackSystem::rotateOnReturn(float straightenFraction) {
 /// As the hands would hold it now, whatever the view has become since the throw.
 grabbedObjectMeleeAttackSystem::handPose grabbedObjectMeleeAttackSystem::getHandPose() const {
     handPose hand;
-    if (currentGrabPhysicalObjectSystem) hand.parent = currentGrabPhysicalObjectSystem->getCurrentObjectParent();
+    if (currentGrabPhysicalObjectSystem) hand.carryPoint = currentGrabPhysicalObjectSystem->getCurrentObjectParent();
     if (mainGrabObjects) hand.heldPose = mainGrabObjects->getCurrentReferencePosition();
-    const transform& parent = hand.parent ? *hand.parent : object().transform;
+    const transform& parent = hand.carryPoint ? *hand.carryPoint : object().transform;
     hand.position = hand.heldPose ? parent.pointToWorld(hand.heldPose->localPosition()) : parent.position();
     hand.orientation = parent.rotation() * (hand.heldPose ? hand.heldPose->localRotation() : rotation{});
     return hand;
@@ -159,7 +159,7 @@ grabbedObjectMeleeAttackSystem::handPose grabbedObjectMeleeAttackSystem::getHand
 void grabbedObjectMeleeAttackSystem::catchObject() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const handPose hand = getHandPose();
-    attachAsPart(currentGrabbedObjectTransform, hand.parent ? hand.parent : ref<transform>(&object().transform));
+    attachAsPart(currentGrabbedObjectTransform, hand.carryPoint ? hand.carryPoint : ref<transform>(&object().transform));
     hand.heldPose ? currentGrabbedObjectTransform->setLocalPose(hand.heldPose->localPosition(), hand.heldPose->localRotation())
                   : currentGrabbedObjectTransform->setLocalPose({}, {});
     if (objectRotationPoint) objectRotationPoint->setLocalRotation({});

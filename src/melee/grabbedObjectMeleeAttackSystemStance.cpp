@@ -141,16 +141,16 @@ ref<transform> grabbedObjectMeleeAttackSystem::getCustomReferencePositionToKeepO
             : nullptr;
 }
 
-void grabbedObjectMeleeAttackSystem::placeWeaponAt(const ref<transform>& pose) {
+void grabbedObjectMeleeAttackSystem::setWeaponLocalPose(const ref<transform>& pose) {
     if (pose && currentGrabbedObjectTransform) currentGrabbedObjectTransform->setLocalPose(pose->localPosition(), pose->localRotation());
 }
 
 void grabbedObjectMeleeAttackSystem::checkGrabbedMeleeWeaponLocalPositionRotationValues() {
-    placeWeaponAt(getCustomGrabbedWeaponReferencePosition());
+    setWeaponLocalPose(getCustomGrabbedWeaponReferencePosition());
 }
 
 void grabbedObjectMeleeAttackSystem::checkKeepMeleeWeaponLocalPositionRotationValues() {
-    placeWeaponAt(getCustomReferencePositionToKeepObject());
+    setWeaponLocalPose(getCustomReferencePositionToKeepObject());
 }
 
 std::string grabbedObjectMeleeAttackSystem::getCurrentMeleeWeaponTypeName() const {
@@ -223,14 +223,14 @@ void grabbedObjectMeleeAttackSystem::endCutting() {
 
 // Events
 
-void grabbedObjectMeleeAttackSystem::checkEventOnGrabDropObject(bool state) {
-    checKEventsHideShowInventoryQuickAccessSlots(state);
-    if (useEventsOnGrabDropObject) state ? eventOnGrabObject() : eventOnDropObject();
+void grabbedObjectMeleeAttackSystem::checkEventOnGrabDropObject(bool isGrabbed) {
+    checKEventsHideShowInventoryQuickAccessSlots(isGrabbed);
+    if (useEventsOnGrabDropObject) isGrabbed ? eventOnGrabObject() : eventOnDropObject();
 }
 
-void grabbedObjectMeleeAttackSystem::checKEventsHideShowInventoryQuickAccessSlots(bool state) {
+void grabbedObjectMeleeAttackSystem::checKEventsHideShowInventoryQuickAccessSlots(bool hidesSlots) {
     if (hideInventoryQuickAccessSlotsWhenCarryingMeleeWeapon)
-        state ? eventOnHideInventoryQuickAccessSlots() : eventOnShowInventoryQuickAccessSlots();
+        hidesSlots ? eventOnHideInventoryQuickAccessSlots() : eventOnShowInventoryQuickAccessSlots();
 }
 
 void grabbedObjectMeleeAttackSystem::checkEventsIfObjectGrabbed() {

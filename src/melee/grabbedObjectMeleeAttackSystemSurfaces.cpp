@@ -33,7 +33,7 @@ void grabbedObjectMeleeAttackSystem::setNoDamageDetectedOnTriggerById(ref<sceneO
     if (canWeaponHit()) checkSurfaceFoundOnAttack(true);
 }
 
-/// The triggers of the fists report here, too.
+/// Else the fists' triggers would count here.
 bool grabbedObjectMeleeAttackSystem::canWeaponHit() const { return grabbedObjectMeleeAttackActive && (attackInProcess || objectThrown); }
 
 // A blow

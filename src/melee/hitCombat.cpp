@@ -118,15 +118,14 @@ void hitCombat::step() {
     bool continues = true;
     for (int i = 1; i <= substeps && continues; ++i) {
         const float fraction = static_cast<float>(i) / static_cast<float>(substeps);
-        continues =
-                processOverlapsAt(hitbox, {lerp(from.position, to.position, fraction), slerp(from.orientation, to.orientation, fraction)});
+        continues = hitOverlapsAt(hitbox, {lerp(from.position, to.position, fraction), slerp(from.orientation, to.orientation, fraction)});
     }
     if (!self) return;
     poseAtHit.reset();
     if (continues) std::swap(lastOverlaps, overlaps);
 }
 
-bool hitCombat::processOverlapsAt(const shape& hitbox, const pose& where) {
+bool hitCombat::hitOverlapsAt(const shape& hitbox, const pose& where) {
     const vector3 center = where.position + where.orientation * hitbox.center;
     ref<collider> found[32];
     const int count = hitbox.radius > 0 ? overlapSphere(center, hitbox.radius, found, layerMask)

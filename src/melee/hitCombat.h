@@ -136,7 +136,7 @@ private:
     };
 
     shape ownShape() const;
-    bool processOverlapsAt(const shape&, const pose&);  // false: that was the end of it
+    bool hitOverlapsAt(const shape&, const pose&);  // false: that was the end of it
 
     // a thrown blade flies by itself
     bool isOnOwner() const { return currentPlayer && object().transform.isSameOrBelow(&currentPlayer->transform); }

@@ -51,7 +51,7 @@ struct attackInfo {
     bool ignoreMeleeWeaponAttackDirection = false;
     onlyWith(pushCharactersOnDamage) bool useIgnoreTagsToPush = false;
     onlyWith(useIgnoreTagsToPush) std::vector<std::string> tagsToIgnorePush;
-    bool useMatchPositionSystem = true;  ///< The character first goes up to whom it strikes, so near.
+    bool useMatchPositionSystem = true;  ///< He first goes up to his target, to the offset below.
     float matchPositionOffset = 1.6f;
 
     float duration() const { return attackAnimationSpeed > 0 ? attackDuration / attackAnimationSpeed : attackDuration; }

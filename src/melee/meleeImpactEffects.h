@@ -21,10 +21,10 @@ public:
     static surface surfaceOf(ref<sceneObject> hitObject);
     static vector3 nearestPointOnBounds(ref<sceneObject> hitObject, vector3 point);  ///< `point` when it has no collider.
 
-    /// How a surface is to be played.
+    /// Where and how a blow lands.
     struct impact {
         bool surfaceLocated = false;  ///< Only then it sprays and throws back.
-        vector3 position, normal;     ///< At zero nothing sprays.
+        vector3 position, normal;     ///< No spray at position 0.
         bool ignoreBounceEvent = false, ignoreSound = false;
     };
 

@@ -11,7 +11,7 @@
 #include "platform/physics/rigidBody.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-// Drawing and sheathing: all ways end in `checkWeaponByNumber` and `putAway`.
+// Drawing what he owns, and sheathing: `checkWeaponByNumber` and `putAway`.
 
 void meleeWeaponsGrabbedManager::created() { assignMissing(object(), playerInput, mainGrabObjects, mainGrabbedObjectMeleeAttackSystem); }
 
@@ -82,12 +82,12 @@ void meleeWeaponsGrabbedManager::warnOfMissingTemplate(const std::string& weapon
 }
 
 /// While it lives, weapons that leave the hands stay his.
-struct keepOwnershipGuard {
-    explicit keepOwnershipGuard(ref<grabbedObjectMeleeAttackSystem> owner) : meleeSystem(std::move(owner)) {
+struct ownershipGuard {
+    explicit ownershipGuard(ref<grabbedObjectMeleeAttackSystem> owner) : meleeSystem(std::move(owner)) {
         if (meleeSystem) meleeSystem->setRemoveWeaponsFromManagerState(false);
     }
 
-    ~keepOwnershipGuard() {
+    ~ownershipGuard() {
         if (meleeSystem) meleeSystem->setRemoveWeaponsFromManagerState(true);
     }
 
@@ -95,7 +95,7 @@ struct keepOwnershipGuard {
 };
 
 bool meleeWeaponsGrabbedManager::tryTakeInHand(const ref<sceneObject>& objectToHold) {
-    const keepOwnershipGuard guard(mainGrabbedObjectMeleeAttackSystem);
+    const ownershipGuard guard(mainGrabbedObjectMeleeAttackSystem);
     const ref<sceneObject> weaponObject = objectToHold;
     weaponObject->setActive(true);
     if (const auto grabbable = weaponObject->get<grabPhysicalObjectSystem>()) grabbable->setCurrentPlayer(&object());
@@ -145,7 +145,7 @@ void meleeWeaponsGrabbedManager::putAway(const ownedWeapon& entry, bool callsEve
     if (!owned->weaponStored) return;
     if (const auto weapon = weaponOf(owned); weapon && !hasLanded(owned)) weapon->setObjectThrownState(false);
     {
-        const keepOwnershipGuard guard(mainGrabbedObjectMeleeAttackSystem);
+        const ownershipGuard guard(mainGrabbedObjectMeleeAttackSystem);
         mainGrabObjects->checkIfDropObject(owned->weaponStored);
         mainGrabObjects->removeCurrentPhysicalObjectToGrabFound(owned->weaponStored);
         if (owned->weaponStored) owned->weaponStored->setActive(false);

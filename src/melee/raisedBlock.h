@@ -3,7 +3,7 @@
 
 class health;
 
-/// A guard as the character's `health` hears of it, be it held with a blade, a shield or bare fists. Only who raised it lowers it.
+/// A block as the character's `health` hears of it, be it held with a blade, a shield or bare fists. Only who raised it lowers it.
 class raisedBlock {
 public:
     struct blockSettings {

@@ -7,7 +7,7 @@ void DieRespawn::showSeconds() const {
     if (textSeconds) textSeconds->setText(toText(respawnTime));
 }
 
-routine DieRespawn::runCountdown() {
+routine DieRespawn::respawnAfterCountdown() {
     const auto adverts = world().first<AdvertsManager>();
     const auto manager = world().first<MultiplayerManager>();
     if (adverts) adverts->ShowGenericInterstitialAdWithDelay(respawnAdsDelay);

@@ -12,10 +12,10 @@ public:
     float respawnAdsDelay = 2;
 
 protected:
-    void start() override { countdown = runCountdown(); }
+    void start() override { countdown = respawnAfterCountdown(); }
 
 private:
     void showSeconds() const;
-    routine runCountdown();
+    routine respawnAfterCountdown();
     routineSlot countdown;
 };

@@ -5,7 +5,7 @@
 
 routine MainMenuSceneLoader::load() {
     co_await realSeconds(0.2);  // from a pause, too
-    const int sceneIndex = findOrAddScene(sceneToLoad);
+    const int sceneIndex = findOrListScene(sceneToLoad);
     if (sceneIndex < 0) {
         logError("there is no scene named " + sceneToLoad, this);
         co_return;

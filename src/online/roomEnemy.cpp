@@ -22,7 +22,7 @@ void roomEnemy::dataLoaded() {
 }
 
 void roomEnemy::created() {
-    fullHealth = reconciledHealth = healthAmount;
+    fullHealth = lowestHealth = healthAmount;
     if (const auto shared = object().get<sharedObject>(); shared && shared->moving)
         fighterStartPosition = shared->moving->transform.localPosition();
 }
@@ -31,15 +31,15 @@ void roomEnemy::created() {
 int roomEnemy::reconcileHealth() {
     healthAmount = clamp(healthAmount, 0, fullHealth);  // never trust a remote value
     if (healthAmount >= fullHealth) deathTime.clear(), counted = false;
-    else healthAmount = deathTime.isSet() ? 0 : std::min(healthAmount, reconciledHealth);
-    return reconciledHealth = healthAmount;
+    else healthAmount = deathTime.isSet() ? 0 : std::min(healthAmount, lowestHealth);
+    return lowestHealth = healthAmount;
 }
 
 bool roomEnemy::isNewHit(const hitInfo& hit) { return hit.damageConstant || !isRepeatedHit(recentHits, hit.projectile); }
 
 void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
     if (amount <= 0 || reconcileHealth() <= 0) return;
-    healthAmount = reconciledHealth = std::max(healthAmount - amount, 0);
+    healthAmount = lowestHealth = std::max(healthAmount - amount, 0);
     if (healthAmount > 0) return;
     deathTime.setToNow();
     eventOnDeath();
@@ -49,16 +49,16 @@ void roomEnemy::damage(int amount, attackerKind, ref<transform>, int, bool) {
 void roomEnemy::passDamageToFighter() {
     const int lostHealth = fullHealth - healthAmount;
     const auto shared = object().get<sharedObject>();
-    if (lostHealth <= fighterLostHealth || healthAmount <= 0 || !shared) return;
+    if (lostHealth <= appliedLostHealth || healthAmount <= 0 || !shared) return;
     const auto fighterHealth =
             shared->moving && shared->moving->isActiveInScene() ? shared->moving->get<healthManagement>() : ref<healthManagement>();
     if (!fighterHealth) return;
     hitInfo hit;
-    hit.damageAmount = static_cast<float>(lostHealth - std::exchange(fighterLostHealth, lostHealth));
+    hit.damageAmount = static_cast<float>(lostHealth - std::exchange(appliedLostHealth, lostHealth));
     hit.damagePosition = shared->moving->transform.position() + shared->moving->transform.up();
     hit.damageCanBeBlocked = false;
     fighterHealth->setDamageWithHealthManagement(hit);
-    // The attacker is unknown, so he may detect any visible player.
+    // Nobody knows who hit it: it may detect any visible player.
     for (const char* tag : {"Player", "friend"})
         for (const auto& player : world().allWithTag(tag)) shared->moving->send("checkShootOrigin", player);
 }
@@ -71,9 +71,9 @@ void roomEnemy::sendUnsharedDamage() {
     if (!fighterHealth) return;
     const int unsharedDamage =
             toInt(fighterHealth->getMaxHealthAmountWithHealthManagement() - fighterHealth->getCurrentHealthAmountWithHealthManagement())
-            - fighterLostHealth;
+            - appliedLostHealth;
     if (unsharedDamage <= 0) return;
-    fighterLostHealth += unsharedDamage;
+    appliedLostHealth += unsharedDamage;
     shared->callEverywhere("RPCDamage", unsharedDamage);
 }
 
@@ -190,10 +190,10 @@ void roomEnemy::ResetAI() {
     if (shared && shared->moving) {
         shared->moving->send("quickGetUp");  // it may still be lying
         if (const auto fighterHealth = shared->moving->get<healthManagement>())
-            fighterHealth->setHealWithHealthManagement(static_cast<float>(fighterLostHealth));
+            fighterHealth->setHealWithHealthManagement(static_cast<float>(appliedLostHealth));
         shared->moving->send("resetAITargets");
         shared->moving->transform.setLocalPosition(fighterStartPosition);
     }
-    fighterLostHealth = 0;
+    appliedLostHealth = 0;
     updateFighterAndDoll();
 }

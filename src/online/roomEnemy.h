@@ -40,8 +40,8 @@ private:
     void updateFighterAndDoll();
     void setHealthBarShown(bool isShown);
     void showDollDamage();
-    int fullHealth = 0, reconciledHealth = 0;  // only falls until respawn
-    int fighterLostHealth = 0;
+    int fullHealth = 0, lowestHealth = 0;  // only falls until respawn
+    int appliedLostHealth = 0;
     int shownHealth = 0;
     vector3 fighterStartPosition;
     ref<healthBarManagementSystem> healthBarManager;

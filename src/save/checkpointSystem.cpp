@@ -51,7 +51,7 @@ void checkpointSystem::respawnPlayer(ref<sceneObject> player) {
             element.useCustomSaveTransform && element.customSaveTransform ? *element.customSaveTransform : element.object().transform;
     const vector3 up = target.up();
     const bool hasGround = findSolid(target.position() + up, -up, hit, endless, layerToRespawn);
-    gameManager::placeCharacter(player, hasGround ? hit.point : target.position(), target.rotation());
+    gameManager::teleport(player, hasGround ? hit.point : target.position(), target.rotation());
 }
 
 void checkpointSystem::disableCheckPoint(int checkpointID) {

@@ -34,7 +34,7 @@ void quickTravelStationSystem::travelToThisStation(ref<transform> objectToMove) 
     const bool hasGround = findSolid(quickTravelTransform->position(), -up, hit, maxDistanceToCheck, layer);
     const ref<sceneObject> traveller = &objectToMove->object();
     gameManager::prepareTeleport(traveller);
-    gameManager::placeCharacter(traveller, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(),
+    gameManager::teleport(traveller, hasGround ? hit.point + up * 0.3f : quickTravelTransform->position(),
             quickTravelTransform->rotation());
     // perhaps it comes from a planet
     if (const auto gravity = traveller->get<vehicleGravityControl>()) gravity->deactivateGravityPower(), gravity->setCustomNormal(up);

@@ -20,7 +20,7 @@ class uiText;
 /// The saved games, in slots: some that the player fills from the menu, some where games save themselves, one for the way into
 /// another scene. Each player has such a menu, and so has each save station and the home menu. Whoever saves, saves everybody.
 ///
-/// The slots and their file (saveGameSystem.cpp), whose game lies where
+/// The slots and their file (saveGameSystem.cpp), the saves of one game
 /// (…Games.cpp), saving (…Save.cpp), loading (…Load.cpp), the menu (…Menu.cpp).
 class saveGameSystem : public component {
 public:
@@ -121,7 +121,7 @@ public:
     const std::vector<shared<saveInfo>>& getSaveInfoList() const { return saveInfoList; }
 
     void showSaveList(const std::vector<shared<saveStationInfo>>& list);
-    void showSaveSlotInfo(shared<saveStationInfo> record, int index);
+    void showSaveSlotInfo(shared<saveStationInfo> entry, int index);
 
     // Saving. False: nothing was saved.
     void saveGame();  ///< Into the chosen slot.
@@ -152,7 +152,7 @@ public:
     bool isOverAbyss() const;  ///< He has stood before, and there is nothing below him, however deep.
     void standWhereHeStood();
     bool loadSceneAgain();  ///< The present scene, from the slot in which it began.
-    void checkGameInfoToLoad(int lastSaveNumber, const std::string& currentSaveDataPath, const std::string& extraFileString);
+    void checkGameInfoToLoad(int lastSaveNumber, const std::string& folder, const std::string& extraFileString);
     void checkComponentsToInitialize();
 
     // The menu
@@ -162,7 +162,7 @@ public:
     void loadStates();
     void getSaveButtonSelected(ref<uiButton> buttonToCheck);
     void changeButtonsColor(bool keepSelection, bool allowSave, bool allowLoad, bool allowDelete);
-    void updateSaveSlotContent(int slotIndex, shared<saveStationInfo> record);
+    void updateSaveSlotContent(int slotIndex, shared<saveStationInfo> entry);
     std::string convertSecondsIntoHours(float value) const;
     void setPhotoCapturerState(bool state);
     void showMessage(const std::string& message);

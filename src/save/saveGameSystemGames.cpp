@@ -79,8 +79,8 @@ void saveGameSystem::deleteGame() {
     auto list = refreshSavedGames();
     const int autoLoadSlot = lastSlotWith(&buttonInfo::usedForAutoLoadSave);
     std::erase_if(list, [&](const record& entry) {
-        const bool isTravelSave = entry->saveNumber == autoLoadSlot && !isSavedOrLoadedHere(entry);  // "Continue" would bring it back
-        return entry->saveNumber == index || (isTravelSave && chosen && gameId(entry->saveDate) == gameId(chosen->saveDate));
+        const bool isUnusedTravelSave = entry->saveNumber == autoLoadSlot && !isSavedOrLoadedHere(entry);  // "Continue" would bring it back
+        return entry->saveNumber == index || (isUnusedTravelSave && chosen && gameId(entry->saveDate) == gameId(chosen->saveDate));
     });
     files.remove(screenshotFile(index));
     writeRecords(savedFile(currentSaveDataPath + currentSaveDataName + ".txt"), list);

@@ -22,7 +22,7 @@
 
 void saveGameSystem::activateSaveStation() {
     // the pause's menu would show nothing, and a phone has no key to close it
-    const bool state = isPhysicalSaveStation && isInUseOrToggled(object(), usingSaveStation);
+    const bool state = isPhysicalSaveStation && adapterInUseOrToggled(object(), usingSaveStation);
     if (state != usingSaveStation) setStationOpen(state);
 }
 
@@ -105,7 +105,7 @@ void saveGameSystem::loadStates() {
 }
 
 /// A row may show something else where no game is.
-static void showSlotTexts(const saveGameSystem::buttonInfo& slot, bool hasGame, const std::array<std::string, 5>& texts) {
+static void showSlotContent(const saveGameSystem::buttonInfo& slot, bool hasGame, const std::array<std::string, 5>& texts) {
     const ref<uiText> lines[] = {slot.chapterName, slot.saveNumber, slot.playTime, slot.saveDate, slot.saveHour};
     for (std::size_t i = 0; i < texts.size(); ++i) writeText(lines[i], texts[i]);
     for (const auto& [name, state] : {std::pair("game", hasGame), std::pair("empty", !hasGame)})
@@ -116,7 +116,7 @@ static void showSlotTexts(const saveGameSystem::buttonInfo& slot, bool hasGame, 
 void saveGameSystem::updateSaveSlotContent(int slotIndex, shared<saveStationInfo> entry) {
     buttonInfo& slot = *saveGameListElements[slotIndex];
     if (gameManagerComponent && gameManagerComponent->saveCameraCapture) showScreenshot(slot, slotIndex, entry->saveDate);
-    showSlotTexts(slot, true,
+    showSlotContent(slot, true,
             {entry->chapterNumberAndName, "Save " + toText(entry->saveNumber + 1), convertSecondsIntoHours(entry->playTime),
                     dateText(entry->saveDate), timeText(entry->saveDate)});
 }
@@ -138,7 +138,7 @@ void saveGameSystem::showSlotEmpty(int index) {
     screenshotSaveDates[index] = -1;
     slot.infoAdded = false;
     if (slot.icon) setActiveIfPresent(&slot.icon->object(), false);
-    showSlotTexts(slot, false, {"Chapter -", "Save -", "--:--:--", "--/--/--", "--:--"});
+    showSlotContent(slot, false, {"Chapter -", "Save -", "--:--:--", "--/--/--", "--:--"});
 }
 
 // Choosing

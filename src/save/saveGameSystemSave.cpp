@@ -88,9 +88,7 @@ bool saveGameSystem::isOverAbyss() const {
     return hasLastGround && mainPlayerController && !hasSupport(*mainPlayerController, groundKind::any, endless);
 }
 
-void saveGameSystem::standWhereHeStood() {
-    gameManager::placeCharacter(playerControllerSceneObject, lastGroundPosition, lastGroundRotation);
-}
+void saveGameSystem::standWhereHeStood() { gameManager::teleport(playerControllerSceneObject, lastGroundPosition, lastGroundRotation); }
 
 static ref<vehicleHUDManager> vehicleOf(const playerController& player) {
     return player.isPlayerDriving() && !player.isDrivingRemotely() ? getFrom<vehicleHUDManager>(player.getCurrentVehicle()) : nullptr;

@@ -47,6 +47,6 @@ void sceneLoadSystem::setSceneNumberInOrderByIndex(int index) {
     for (std::size_t i = std::max(index, 0); i < sceneInfoList.size(); ++i) sceneInfoList[i]->sceneNumber = number++;
 }
 
-void sceneLoadSystem::setListedFrom(int index, bool state) {
+void sceneLoadSystem::setListedFromIndexOn(int index, bool state) {
     for (std::size_t i = std::max(index, 0); i < sceneInfoList.size(); ++i) sceneInfoList[i]->addSceneToList = state;
 }

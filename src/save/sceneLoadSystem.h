@@ -35,15 +35,15 @@ public:
     void setSceneNumberInOrder();
     void setSceneNumberInOrderByIndex(int index);
 
-    void enableAddSceneToListByIndex(int index) { setListedFrom(index, true); }
+    void enableAddSceneToListByIndex(int index) { setListedFromIndexOn(index, true); }
 
-    void disableAddSceneToListByIndex(int index) { setListedFrom(index, false); }
+    void disableAddSceneToListByIndex(int index) { setListedFromIndexOn(index, false); }
 
 protected:
     void start() override;
 
 private:
-    void setListedFrom(int index, bool state);
+    void setListedFromIndexOn(int index, bool state);
     routine scrollToEnd();
 };
 

@@ -10,13 +10,13 @@ public:
 
     // `inputDevice` is the `steeredBy` of the player's canvas.
     void choose(ref<sceneObject> control, int inputDevice);
-    /// In each frame; none is the game itself: an answer in a talk, say.
-    void updateForPage(const ref<sceneObject>& newPage, autoSelect, int inputDevice);
+    /// In each frame; null while no menu is open: in a talk, say.
+    void updateForPage(const ref<sceneObject>& currentPage, autoSelect, int inputDevice);
     void selectLastChosen();  ///< What was chosen last, unless that was cleared.
 
-    void clearLastChosen() { lastChosen = nullptr; }
+    void clearLastChosen() { lastFocusedControl = nullptr; }
 
 private:
-    ref<sceneObject> page, chosen, lastChosen;
+    ref<sceneObject> page, focusedControl, lastFocusedControl;
     std::unordered_map<ref<sceneObject>, ref<sceneObject>> chosenByPage;  // each page, as long as one is open
 };

@@ -117,7 +117,7 @@ public:
     // Cursor and view, for those without a menu.
     void showOrHideCursor(bool value);
     void changeCameraState(bool state);  ///< False: the view stands still.
-    void changeCursorState(bool state);  ///< The same without touching the camera.
+    void changeCursorState(bool state);  ///< Only notes it; true: it stands still.
 
     void setCurrentCursorState(bool curVisible) { cursorState.currentVisible = curVisible; }
 
@@ -293,7 +293,7 @@ private:
     void requestTimeScale(float scale, std::string_view reason);
     static void updateRegularTimeScaleFlags();
     void updateMenuHolds();
-    int drawOrderOffset = 0;  // how far its canvas is drawn before those of other menus
+    int drawOrderOffset = 0;  // how far its canvas is raised above those of other menus
     bool needsUnsplitScreen() const;
     void updateScreenForMenus();
     bool hadUnsplitScreen = false;

@@ -15,7 +15,8 @@ struct sceneIds {
     std::map<std::pair<int, int>, owner> owners;
 };
 
-std::string checkAndRegisterIds(const component& subject, const std::string& fieldNames, int sceneNumber, int id, const std::string& name) {
+std::string checkAndRegisterIds(const component& subject, const std::string& fieldNames, int sceneNumber, int id,
+        const std::string& subjectName) {
     static std::map<std::string_view, std::map<std::string, sceneIds>> scenesByClass;  // by class and file
     const auto& files = assetNamed<gameSettings>("game.json")->scenes;
     auto& scenes = scenesByClass[subject.type().name];
@@ -30,11 +31,12 @@ std::string checkAndRegisterIds(const component& subject, const std::string& fie
         const auto& [ownerId, path, ownerName] = foundOwner->second;
         const bool isSameScene = &registeredScene == &currentScene,
                    isLinked = currentScene.linkedScenes.contains(file) || registeredScene.linkedScenes.contains(checkedScene::file);
-        const bool isTaken = isSameScene ? resolve(ownerId) && ownerId != subject.id() : isLinked && (name.empty() || name != ownerName);
+        const bool isTaken =
+                isSameScene ? resolve(ownerId) && ownerId != subject.id() : isLinked && (subjectName.empty() || subjectName != ownerName);
         if (isTaken)
             return "has the " + fieldNames + " of " + path + (isSameScene ? "" : " in " + file + ", where a way leads") + ": "
                     + std::to_string(sceneNumber) + " and " + std::to_string(id);
     }
-    currentScene.owners[{sceneNumber, id}] = {subject.id(), subject.object().path(), name};
+    currentScene.owners[{sceneNumber, id}] = {subject.id(), subject.object().path(), subjectName};
     return {};
 }

@@ -17,13 +17,13 @@ TEST_F(saveFolderTests, changesAllOrNothing) {
     EXPECT_EQ(folder.read("a"), "1") << "the newest content, written yet or not";
     EXPECT_TRUE(there().empty());
     EXPECT_TRUE(folder.commit());
-    folder.waitForCleanUp();
+    folder.waitForJournalDeletion();
     EXPECT_EQ(there(), (std::vector<std::string>{"a", "b"}));
     folder.remove("a");
     folder.put("b", "3");
     EXPECT_FALSE(folder.read("a"));
     EXPECT_TRUE(folder.commit());
-    folder.waitForCleanUp();
+    folder.waitForJournalDeletion();
     EXPECT_EQ(there(), std::vector<std::string>{"b"});
     EXPECT_EQ(saveFolder(path).read("b"), "3");
 }
@@ -94,7 +94,7 @@ TEST_F(saveFolderTests, aFileThatCannotBeReadIsSetAside) {
     saveFolder folder(path);
     folder.put("a", "1");
     EXPECT_TRUE(folder.commit());
-    folder.waitForCleanUp();
+    folder.waitForJournalDeletion();
     EXPECT_EQ(folder.takeDamagedFiles(), (std::vector<std::string>{"Unfinished Save", "a"}));
     for (const char* name : {"a.damaged", "Unfinished Save.damaged"}) EXPECT_TRUE(std::filesystem::is_symlink(path + name));
 }

@@ -7,7 +7,7 @@
 class outsideViewTests : public testScene {
 protected:
     void SetUp() override {
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(0.5f);
         rig = world().find("players/Player 1/rig")->get<playerCamera>();
         rig->changeCameraToThirdOrFirstView(true);

@@ -36,7 +36,7 @@ void playedCourse::begin(std::string_view place, float framesPerSecond) {
 }
 
 void playedCourse::beginAt(std::string_view start, float framesPerSecond) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     takePlayer(framesPerSecond);
     putAt(world().find(start)->transform.position(), 0);
 }

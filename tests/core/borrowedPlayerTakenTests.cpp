@@ -33,7 +33,7 @@ protected:
     ref<playerCamera> rig;
 
     void begin(const std::string& scene = "playground") {
-        loadScene(findOrAddScene(scene));
+        loadScene(findOrListScene(scene));
         seconds(0.3f);
         const auto parts = [](const char* name) {
             const auto player = world().find(name);
@@ -211,7 +211,7 @@ TEST_F(takenPlayer, isWholeAgainInWhateverOrderTheyLetGo) {
                     .blocksAllInput = true,
                     .blocksPauseKey = true,
                     .showsCursor = true,
-                    .isMenu = true,
+                    .countsAsMenu = true,
                     .hidesAllHUD = true},
             {.stopsHeadTracking = true, .blocksActionKeys = true, .showsBody = true, .hidesAllHUD = true}};
     begin();

@@ -170,7 +170,7 @@ TEST_F(gameForTwo, goesOnWithBothTogether) {
     p.set("loadingGame", 1);
     p.set("saveStationPositionX", 12.f);
     p.set("saveStationPositionZ", -25.f);
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const auto& players = world().first<playerCharactersManager>()->playerList;
     EXPECT_LT(distance(players[0]->playerControllerSceneObject->transform.position(),

@@ -97,7 +97,7 @@ TEST_F(armedPlayers, whoTakesTheirPlaceStandsOnTheirWallToo) {
 
 TEST_F(armedPlayers, raisedFistsGoDownForAFirearm) {
     for (const keyCode raises : {Mouse0, F4}) {
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(1);
         tap(raises);
         ASSERT_EQ(world().first<playerStatesManager>()->currentPlayersModeName, "Close Combat");
@@ -114,7 +114,7 @@ TEST_F(armedPlayers, whoChangesWeaponsHasNoHandFreeForABlow) {
 
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(0.5f);
         tap(G);
         if (c.throughTheEyes) tap(V);
@@ -130,7 +130,7 @@ TEST_F(armedPlayers, whoHasChosenAWeaponDrawsItByTheTriggerOrByAiming) {
     for (const keyCode key : {Mouse0, Mouse1})
         for (const bool chooses : {true, false}) {
             SCOPED_TRACE(keyName(key));
-            loadScene(findOrAddScene("playground"));
+            loadScene(findOrListScene("playground"));
             seconds(0.5f);
             if (chooses) tap(Alpha2, 1);
             tap(key, 2);

@@ -49,7 +49,7 @@ TEST_F(ownedBladesTest, digitsDrawThemOnlyForWhoHasTheKeysAndCanFight) {
     keys.connectGamepad();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        loadScene(findOrAddScene("valleyForTwo"));
+        loadScene(findOrListScene("valleyForTwo"));
         seconds(0.5f);
         const auto first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
         for (const auto& who : {first, second}) takeAndPutAway(who, "sword");

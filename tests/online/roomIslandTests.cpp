@@ -46,7 +46,7 @@ class roomIsland : public testScene {
 protected:
     void SetUp() override {
         setenv("ANTIPODE_ROOMS", ("127.0.0.1:" + std::to_string(server.port())).c_str(), 1);
-        loadScene(findOrAddScene("room"));
+        loadScene(findOrListScene("room"));
         play(0.2f);
         manager()->Connect();
         ASSERT_TRUE(until([] { return own(); }));
@@ -116,7 +116,7 @@ protected:
 
     /// The other one is master of a room in which there is one thing, and the player comes to him.
     void visitOther(const std::string& thing, vector3 place) {
-        loadScene(findOrAddScene("home"));
+        loadScene(findOrListScene("home"));
         ASSERT_TRUE(until([&] { return server.guestCount() == 0; }, 100));
         other.connect("127.0.0.1:" + std::to_string(server.port()));
         ASSERT_TRUE(until([&] { return other.state() == roomLink::connected; }));
@@ -129,7 +129,7 @@ protected:
         ASSERT_TRUE(until([&] { return otherIsIn; }));
         tellOfThing(0, thing, place, true);
         play(0.2f);
-        loadScene(findOrAddScene("room"));
+        loadScene(findOrListScene("room"));
         play(0.2f);
         manager()->Connect();
         ASSERT_TRUE(until([] { return own(); }));
@@ -213,7 +213,7 @@ TEST_F(roomIsland, guardsHearGuestsShoot) {
     const auto mind = guard()->object().get<sharedObject>()->moving->get<findObjectivesSystem>();
     letOtherIn();
     play(2.5f);  // whoever has just woken looks round first
-    gameManager::placeCharacter(&mind->object(), {3, 0.05f, 33}, {});
+    gameManager::teleport(&mind->object(), {3, 0.05f, 33}, {});
     mind->checkNoisePosition({3, 0.05f, -2}, 100);
     ASSERT_FALSE(mind->checkingNoiseActive) << "on his way there he would turn back";
     other.send(packetWriter(messageType::state)
@@ -364,9 +364,9 @@ TEST_F(roomIsland, letsNobodyWalkWhoHadPausedBeforeOthersCame) {
 TEST_F(roomIsland, isPlayedByFingers) {
     scriptedInput hands;
     hands.setTouchPlatform(true);
-    loadScene(findOrAddScene("home"));
+    loadScene(findOrListScene("home"));
     play(0.1f);
-    loadScene(findOrAddScene("room"));
+    loadScene(findOrListScene("room"));
     play(0.2f);
     manager()->Connect();
     for (int life = 0; life < 2; ++life) {
@@ -471,12 +471,12 @@ TEST_F(roomIsland, sendsGuardsHomeBeforeTheyReachTheStart) {
     const auto fighter = enemy->object().get<sharedObject>()->moving;
     const auto player = own();
     player->get<health>()->setInvincibleState(true);
-    gameManager::placeCharacter(player, {0, 0.05f, 17}, {});
-    gameManager::placeCharacter(fighter, {0, 0.05f, 14}, {});
+    gameManager::teleport(player, {0, 0.05f, 17}, {});
+    gameManager::teleport(fighter, {0, 0.05f, 14}, {});
     ASSERT_TRUE(until([&] { return fighter->get<findObjectivesSystem>()->isOnSpotted(); }, 300));
     float nearest = 100;
     for (int i = 0; i < 30; ++i) {
-        gameManager::placeCharacter(player, {0, 0.05f, std::max(17.f - 3 * static_cast<float>(i), -12.f)}, {});  // he runs, and is followed
+        gameManager::teleport(player, {0, 0.05f, std::max(17.f - 3 * static_cast<float>(i), -12.f)}, {});  // he runs, and is followed
         play(1);
         if (i > 9)
             for (const auto& e : world().all<roomEnemy>())
@@ -503,8 +503,8 @@ TEST_F(roomIsland, letsGuardsFightWhoeverStandsBeforeTheCamp) {
                 && distance(fighter->transform.position(), player->transform.position()) < 3;
     };
     for (const float place : {8.f, 12.f}) {
-        gameManager::placeCharacter(player, {0, 0.05f, place}, {});
-        gameManager::placeCharacter(fighter, {0, 0.05f, place + 5}, rotation::fromEuler({0, 180, 0}));
+        gameManager::teleport(player, {0, 0.05f, place}, {});
+        gameManager::teleport(fighter, {0, 0.05f, place + 5}, rotation::fromEuler({0, 180, 0}));
         EXPECT_TRUE(until(isFought, 400)) << place;
         play(4);
         EXPECT_TRUE(isFought()) << place;
@@ -518,7 +518,7 @@ TEST_F(roomIsland, letsGuardsHearWhoShootsThemFromAfar) {
     hands.tap(keyCode::G);
     play(2);
     for (const vector3 place : {vector3{22, 0.05f, 8}, vector3{-22, 7.9f, 6}}) {
-        gameManager::placeCharacter(own(), place, {});
+        gameManager::teleport(own(), place, {});
         play(0.5f);
         mind->resetCheckingNoiseState();
         hands.tap(keyCode::Mouse0);
@@ -536,8 +536,8 @@ TEST_F(roomIsland, turnsGuardsOnWhoeverHitsThem) {
     for (const bool isDead : {true, false}) {
         friendsDoll->get<animator>()->setBool("Dead", isDead);
         friendsDoll->transform.setPosition(isDead ? home + vector3{2, 0, 0} : vector3{home.x, 0, 18});
-        gameManager::placeCharacter(own(), {20, 0.05f, 24}, {});
-        gameManager::placeCharacter(&mind->object(), home, {});
+        gameManager::teleport(own(), {20, 0.05f, 24}, {});
+        gameManager::teleport(&mind->object(), home, {});
         mind->resetAITargets();
         play(0.5f);
         mind->resetCheckingNoiseState();
@@ -569,10 +569,10 @@ TEST_F(roomIsland, givesRoundsWhereOneBegins) {
     const auto rifle = own()->get<playerWeaponsManager>()->getIKWeaponSystem("Rifle")->weaponSystemManager;
     for (int time = 0; time < 2; ++time) {
         const int before = rifle->weaponSettings.remainAmmo;
-        gameManager::placeCharacter(own(), box->transform.position(), {});
+        gameManager::teleport(own(), box->transform.position(), {});
         play(1);
         EXPECT_EQ(rifle->weaponSettings.remainAmmo, before + 60);
-        gameManager::placeCharacter(own(), {3, 0.05f, -3}, {});
+        gameManager::teleport(own(), {3, 0.05f, -3}, {});
         play(8);
     }
 }
@@ -597,7 +597,7 @@ TEST_F(roomIsland, killsNobodyWhoLiesThereByAPush) {
     const auto fighter = enemy->object().get<sharedObject>()->moving;
     applyDamage::pushCharacterWithoutForce(fighter);
     play(1);
-    gameManager::placeCharacter(own(), fighter->transform.position() + vector3{0, 0.05f, -1.8f}, {});
+    gameManager::teleport(own(), fighter->transform.position() + vector3{0, 0.05f, -1.8f}, {});
     play(0.1f);
     own()->get<pushObjectsPower>()->activatePower();
     play(0.3f);
@@ -608,7 +608,7 @@ TEST_F(roomIsland, killsNobodyWhoLiesThereByAPush) {
 TEST_F(roomIsland, countsAnEnemyWhoDiesOfAFallAsDead) {
     const auto enemy = guard();
     const auto fighter = enemy->object().get<sharedObject>()->moving;
-    gameManager::placeCharacter(fighter, fighter->transform.position() + vector3{0, 35, 0}, {});
+    gameManager::teleport(fighter, fighter->transform.position() + vector3{0, 35, 0}, {});
     ASSERT_TRUE(until([&] { return enemy->healthAmount == 0; }, 300));
     ASSERT_TRUE(until([&] { return !enemy->object().isActive(); }, 300)) << "nobody takes his place";
     enemy->object().transform.setPosition({10, 0.05f, 10});
@@ -642,7 +642,7 @@ TEST_F(roomIsland, takesAwayTheWholeBodyOfWhoHasFlown) {
 /// It drew them up head first in the middle of a fight.
 TEST_F(roomIsland, leavesGuardsBesideTheLittlePlanetOnTheirFeet) {
     const auto fighter = guard()->object().get<sharedObject>()->moving;
-    gameManager::placeCharacter(fighter, {-21, 0.05f, 8}, {});
+    gameManager::teleport(fighter, {-21, 0.05f, 8}, {});
     play(1);
     EXPECT_GT(fighter->transform.up().y, 0.9f);
     play(4);
@@ -676,10 +676,10 @@ TEST_F(roomIsland, usesAnEnemyAgain) {
 
 TEST_F(roomIsland, isLeftAndEnteredAgain) {
     for (int round = 0; round < 3; ++round) {
-        loadScene(findOrAddScene("home"));
+        loadScene(findOrListScene("home"));
         EXPECT_TRUE(until([&] { return server.guestCount() == 0; }, 100));  // he says goodbye: nobody sees a statue
         EXPECT_EQ(server.objectCount(), 0);
-        loadScene(findOrAddScene("room"));
+        loadScene(findOrListScene("room"));
         play(0.2f);
         manager()->playerPositions[0]->setPosition({0, 0.05f, 0});  // where the room's own things are made, too
         manager()->Connect();
@@ -920,7 +920,7 @@ TEST_F(roomIsland, showsGuestsWhomTheyFight) {
     EXPECT_TRUE(until([&] { return bars->healthSliderInfoList.empty() && !world().first<playerCamera>()->isPlayerLookingAtTarget(); },
             200));
     const auto doll = world().first<roomEnemy>()->object().get<sharedObject>()->doll;
-    gameManager::placeCharacter(own(), doll->transform.position() + vector3{1, 0, 0}, {});
+    gameManager::teleport(own(), doll->transform.position() + vector3{1, 0, 0}, {});
     other.send(packetWriter(messageType::state).put(std::uint16_t{0}).putText(sharedState{false, {anyValue(0), anyValue(true)}}.write()));
     ASSERT_TRUE(until([&] { return !doll->isActiveInScene(); }));
     EXPECT_TRUE(bars->healthSliderInfoList.empty());
@@ -934,7 +934,7 @@ TEST_F(roomIsland, bringsGuestsUpToWhomTheyStrike) {
     play(0.5f);
     const auto doll = world().first<roomEnemy>()->object().get<sharedObject>()->doll;
     const auto away = [&] { return distance(own()->transform.position(), doll->transform.position()); };
-    gameManager::placeCharacter(own(), doll->transform.position() + vector3{3, 0, 0}, {});
+    gameManager::teleport(own(), doll->transform.position() + vector3{3, 0, 0}, {});
     scriptedInput().tap(keyCode::Mouse0);
     EXPECT_TRUE(until([&] { return away() < 1.5f; }, 50)) << away();
     for (int i = 0; i < 4; ++i) play(0.7f), scriptedInput().tap(keyCode::Mouse0);
@@ -951,7 +951,7 @@ TEST_F(roomIsland, turnsNoGuestToWhoIsFarBehind) {
     play(0.5f);
     const vector3 guard = world().first<roomEnemy>()->object().get<sharedObject>()->doll->transform.position();
     for (const float far : {6.f, 20.f}) {
-        gameManager::placeCharacter(own(), guard + vector3{0, 0.1f, -far}, rotation::fromEuler(0, 180, 0));
+        gameManager::teleport(own(), guard + vector3{0, 0.1f, -far}, rotation::fromEuler(0, 180, 0));
         play(1);
         scriptedInput().tap(keyCode::Tab), play(0.1f);
         EXPECT_EQ(world().first<playerCamera>()->isPlayerLookingAtTarget(), far < 10);

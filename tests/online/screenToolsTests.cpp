@@ -42,7 +42,7 @@ TEST_F(screenTools, loadASceneFromAPause) {
     for (int i = 0; i < 15 && loadingProgress() == 1; ++i) frames(1);  // it is made beside the frames, and may be quick
     EXPECT_LT(loadingProgress(), 1);
     while (loadingProgress() < 1) frames(1);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("home"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("home"));
 }
 
 TEST_F(screenTools, pointAtTheNewestTarget) {

@@ -32,7 +32,7 @@ TEST_F(earlierSaves, goOnInEveryLaterVersion) {
         enter("home");
         world().find("menu/first/entries/continue")->get<uiButton>()->click();
         seconds(0.6f);
-        ASSERT_EQ(currentSceneIndex(), findOrAddScene("playground"));
+        ASSERT_EQ(currentSceneIndex(), findOrListScene("playground"));
         EXPECT_LT(distance(player()->transform.position(), {1.5f, 0, -8}), 0.2f);
         EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
         EXPECT_TRUE(his<inventoryManager>()->checkIfInventoryObjectEquipped("Rifle"));

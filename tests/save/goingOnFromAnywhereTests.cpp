@@ -17,7 +17,7 @@
 class goingOnFromAnywhere : public playedWays {
 protected:
     void put(vector3 place, vector3 angles = {}, int number = 1) {
-        gameManager::placeCharacter(player("body", number), place, rotation::fromEuler(angles));
+        gameManager::teleport(player("body", number), place, rotation::fromEuler(angles));
     }
 };
 
@@ -42,7 +42,7 @@ TEST_F(goingOnFromAnywhere, standsWhereOneStoodOnAnySurface) {
     const auto body = player();
     const vector3 planet = world().find("yard/planet")->transform.position();
     const float radius = 3;
-    gameManager::placeCharacter(body, planet - vector3::up * (radius + 0.2f), rotation::fromEuler(vector3{180, 0, 0}));
+    gameManager::teleport(body, planet - vector3::up * (radius + 0.2f), rotation::fromEuler(vector3{180, 0, 0}));
     seconds(1);
     const vector3 place = body->transform.position(), up = body->transform.up();
     ASSERT_LT(up.y, -0.9f) << "head down";
@@ -120,7 +120,7 @@ TEST_F(goingOnFromAnywhere, onFirmGround) {
             {"rides on a lift",
                     [&] {
                         const auto lift = world().find("yard/lift");
-                        gameManager::placeCharacter(player(), lift->transform.position() + vector3{0, 2.3f, 0}, {});
+                        gameManager::teleport(player(), lift->transform.position() + vector3{0, 2.3f, 0}, {});
                         seconds(2);
                         ASSERT_TRUE(his<saveGameSystem>()->mainPlayerController->isPlayerOnGround());
                     }},

@@ -98,7 +98,7 @@ TEST_F(goingOn, givesBackAllThatSomebodyHas) {
     for (int i = 0; i < 3; ++i) {  // nothing doubles, however often
         SCOPED_TRACE(i);
         goHomeAndContinue();
-        EXPECT_EQ(currentSceneIndex(), findOrAddScene("playground"));
+        EXPECT_EQ(currentSceneIndex(), findOrListScene("playground"));
         EXPECT_EQ(things(), had);
         EXPECT_EQ(his<currencySystem>()->getCurrentMoneyAmount(), 120);
         EXPECT_NEAR(player()->get<health>()->healthAmount, 70, 1);
@@ -180,10 +180,10 @@ TEST_F(goingOn, withSolvedRiddlesAndWhatChestsHaveLeft) {
         const auto its = chest()->get<chestSystem>();
         EXPECT_TRUE(its->opened && its->objectsParent->transform.childCount() == left) << left;
     }
-    gameManager::placeCharacter(player(), riddle("computer")->transform.pointToWorld({0, 0.1f, 2}), {});
+    gameManager::teleport(player(), riddle("computer")->transform.pointToWorld({0, 0.1f, 2}), {});
     seconds(0.5f);
     EXPECT_FALSE(isOpen("padlock"));
-    gameManager::placeCharacter(player(), riddle("computer")->transform.pointToWorld({0, 0.1f, 0.6f}), {});
+    gameManager::teleport(player(), riddle("computer")->transform.pointToWorld({0, 0.1f, 0.6f}), {});
     seconds(2);
     EXPECT_TRUE(isOpen("padlock")) << "from behind";
 
@@ -256,7 +256,7 @@ TEST_F(goingOn, withTheAbilitiesThatHeHasPutOnHisKeys) {
     enter("arena");  // the way leads where he has others
     his<playerAbilitiesSystem>()->setCurrentAbilityByName("Plunge");
     world().find("story/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player()), seconds(1);
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("valley"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("valley"));
     for (const char* name : {"Shield", "Hook", "Slow Motion"}) EXPECT_TRUE(contains(abilities(), name)) << name;
     EXPECT_TRUE(his<playerAbilitiesSystem>()->currentAbilityInfo->isCurrentAbility);
 }
@@ -289,7 +289,7 @@ TEST_F(goingOn, worksInTheArenaToo) {
     enter("arena");
     his<inventoryManager>()->tryToPickUpObjectByName("Rifle", 1);
     const vector3 market{0, 0.1f, 56};
-    gameManager::placeCharacter(player(), market, {});
+    gameManager::teleport(player(), market, {});
     seconds(1);
     const std::string task = world().find("story/screen/task/text")->get<uiText>()->text();
     ASSERT_NE(task.find("market"), task.npos);
@@ -480,7 +480,7 @@ TEST_F(goingOn, withTheTimeAndTheDeathsOfTheJourney) {
     expectAll(4);
     world().find("story/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player());
     seconds(1);
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("valley"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("valley"));
     expectAll(5);
     his<saveGameSystem>()->newGame();
     seconds(0.5f);
@@ -531,7 +531,7 @@ TEST_F(goingOn, fromTheBeatenCaptainToTheValley) {
     EXPECT_TRUE(world().find("towerFoes")->isActive());
     world().find("story/screen/end/entries/goOn")->get<uiButton>()->click();
     seconds(0.5f);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("valley"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("valley"));
 }
 
 TEST_F(goingOn, fromTheLastRingAfterTheEnd) {
@@ -584,11 +584,11 @@ TEST_F(goingOn, findsHisGameAfterALookElsewhere) {
     world().first<gameManager>()->playTime = 50;
     goHome();
     press("scenes/entries/playground");
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("playground"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("playground"));
     his<saveGameSystem>()->saveCurrentGame(0, false, false, -1, -1, false);
     goHome();
     const auto games = world().first<saveGameSystem>()->loadFile();
-    const auto his = std::ranges::find(games, findOrAddScene("arena"), [](const auto& its) { return its->saveStationScene; });
+    const auto his = std::ranges::find(games, findOrListScene("arena"), [](const auto& its) { return its->saveStationScene; });
     ASSERT_NE(his, games.end());
     EXPECT_LT(games.back()->playTime, 1.5f) << "each has its own time";
     world().first<gameManager>()->getPlayerPrefsInfo(*his);
@@ -636,7 +636,7 @@ TEST_F(goingOn, goesOnOrHearsWhyNot) {
     saves->mainSaveStationInfo.saveStationScene = 99;
     ASSERT_TRUE(saves->saveCurrentGame(0, false, false, -1, -1, false));
     press("first/entries/continue");
-    EXPECT_TRUE(currentSceneIndex() == findOrAddScene("playground") || world().find("menu/trouble")->isActive());
+    EXPECT_TRUE(currentSceneIndex() == findOrListScene("playground") || world().find("menu/trouble")->isActive());
 }
 
 TEST_F(goingOn, hearsThatTheDiskRefusesBeforeHeLeaves) {
@@ -644,10 +644,10 @@ TEST_F(goingOn, hearsThatTheDiskRefusesBeforeHeLeaves) {
     std::filesystem::create_directories(persistentFolder() + "/Save/Unfinished Save/full");  // nothing can be written there
     for (int i = 0; i < 2; ++i) expectLog("disk refuses");
     goHome();
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("playground"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("playground"));
     EXPECT_TRUE(player("menus/trouble")->isActiveInScene());
     goHome();
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("home")) << "he has read it";
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("home")) << "he has read it";
 }
 
 /// What he chose last counts, wherever he chose it.
@@ -659,9 +659,8 @@ TEST_F(goingOn, hearsItAsLoudAsHeWantedIt) {
             enter(scene.c_str());
             seconds(1.2f);
             if (dies) {
-                gameManager::placeCharacter(player(), world().find("yard/travel/checkpoints/ring")->transform.position(), {}),
-                        seconds(0.5f);
-                gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+                gameManager::teleport(player(), world().find("yard/travel/checkpoints/ring")->transform.position(), {}), seconds(0.5f);
+                gameManager::teleport(player(), {0, 0.2f, -9}, {});
                 his<playerOptionsEditorSystem>()->optionInfoList[0]->slider->setValue(0.25f);
                 player()->get<health>()->killByButton(), seconds(2);
                 player()->get<ragdollActivator>()->setcheckToGetUpState(), seconds(1);
@@ -690,7 +689,7 @@ TEST_F(goingOn, whoLeavesAfterADeathKeepsWhatHeHas) {
             SCOPED_TRACE(c.scene);
             gameManager::forgetHandOff(), enter(c.scene);
             his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
-            gameManager::placeCharacter(player(), c.dies, {}), seconds(1.5f);
+            gameManager::teleport(player(), c.dies, {}), seconds(1.5f);
             player()->get<health>()->killByButton(), seconds(isAsked ? 4 : 1);
             if (isAsked) player("menus/death/entries/home")->get<uiButton>()->click(), seconds(0.5f);
             else goHome();  // by the pause, before the death menu has come
@@ -725,12 +724,12 @@ TEST_F(listOfGames, losesNoGameThatFindsNoFreeSlot) {
         EXPECT_EQ(games().size(), 8u);
     }
     for (int i = 0; i < 3; ++i) {  // from one to the other and back
-        load(findOrAddScene("arena"));
-        ASSERT_EQ(currentSceneIndex(), findOrAddScene("arena"));
+        load(findOrListScene("arena"));
+        ASSERT_EQ(currentSceneIndex(), findOrListScene("arena"));
         EXPECT_EQ(apples(), 3);
         goHome();
-        load(findOrAddScene("playground"));
-        ASSERT_EQ(currentSceneIndex(), findOrAddScene("playground"));
+        load(findOrListScene("playground"));
+        ASSERT_EQ(currentSceneIndex(), findOrListScene("playground"));
         EXPECT_LT(apples(), 1);
         goHome();
     }
@@ -769,7 +768,7 @@ TEST_F(listOfGames, leavesRoomForGamesThatHeAndOthersSave) {
         goHome();
         const auto games = world().first<saveGameSystem>()->loadFile();
         ASSERT_EQ(std::ranges::count(games, false, [](const auto& its) { return its->isCheckpointSave; }), 1);
-        ASSERT_EQ(games.front()->saveStationScene, findOrAddScene("arena"));
+        ASSERT_EQ(games.front()->saveStationScene, findOrListScene("arena"));
         world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })),
                 seconds(0.6f);
         world().first<gameManager>()->playTime += 300;
@@ -792,7 +791,7 @@ TEST_F(listOfGames, savesEachEveningInTheSameSlot) {
         goHome();
         const auto games = world().first<saveGameSystem>()->loadFile();
         ASSERT_EQ(games.size(), 3u);
-        ASSERT_EQ(games.front()->saveStationScene, findOrAddScene("arena"));
+        ASSERT_EQ(games.front()->saveStationScene, findOrListScene("arena"));
         world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, 0, [](const auto& its) { return its->saveNumber; })),
                 seconds(0.6f);
     }
@@ -826,13 +825,13 @@ TEST_F(listOfGames, beginsAnewInHisOwnGame) {
     enter("playground");
     goHome();
     const auto games = world().first<saveGameSystem>()->loadFile();
-    world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, findOrAddScene("arena"),
+    world().first<gameManager>()->getPlayerPrefsInfo(*std::ranges::find(games, findOrListScene("arena"),
             [](const auto& its) { return its->saveStationScene; })),
             seconds(0.6f);
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("arena"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("arena"));
     his<saveGameSystem>()->saveGameWhenReturningHomeMenu();
     his<menuPause>()->restart(), seconds(0.6f);
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("arena"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("arena"));
     EXPECT_EQ(his<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 3);
 }
 

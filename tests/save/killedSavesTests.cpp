@@ -118,7 +118,8 @@ TEST_F(killedSaves, loseNoGameOfTwoWindowsThatAreClosedTogether) {
             }
         for (const pid_t window : windows) waitpid(window, nullptr, 0);
         EXPECT_EQ(saves->loadFile().size(), 2u * evening);
-        saveFolder::of(world().first<gameManager>()->getDataPath()).waitForCleanUp();  // no thread of it lives on in the next windows
+        saveFolder::of(world().first<gameManager>()->getDataPath())
+                .waitForJournalDeletion();  // no thread of it lives on in the next windows
     }
 }
 
@@ -127,7 +128,7 @@ class killedJourneys : public playedWays {
 protected:
     static int apples() { return his<inventoryManager>()->getInventoryObjectAmountByName("Apple"); }
 
-    static bool isOnIsland() { return currentSceneIndex() == findOrAddScene("island"); }
+    static bool isOnIsland() { return currentSceneIndex() == findOrListScene("island"); }
 
     static ref<sceneObject> way() { return world().find(isOnIsland() ? "way" : "yard/travel/way"); }
 

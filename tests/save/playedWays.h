@@ -24,7 +24,7 @@ protected:
     }
 
     void enter(const char* scene) {
-        loadScene(findOrAddScene(scene));
+        loadScene(findOrListScene(scene));
         seconds(0.6f);
     }
 
@@ -41,7 +41,7 @@ protected:
     void goHomeAndContinue() {
         his<menuPause>()->confirmGoToHomeMenu();
         seconds(0.2f);
-        ASSERT_EQ(currentSceneIndex(), findOrAddScene("home"));
+        ASSERT_EQ(currentSceneIndex(), findOrListScene("home"));
         const auto entry = world().find("menu/first/entries/continue");
         ASSERT_TRUE(entry->isActive() && selectedElement() == entry);
         entry->get<uiButton>()->click();

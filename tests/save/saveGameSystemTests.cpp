@@ -241,7 +241,7 @@ TEST_F(saveMenus, goOnWithTheNewestGame) {
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) {
         return l.text == "WARNING: the game hasn't been saved previously, so there is no game to continue yet";
     }));
-    const int there = findOrAddScene("boxes");
+    const int there = findOrListScene("boxes");
     saves->mainSaveStationInfo.saveStationScene = there;
     save(2), save(0), save(1);
     saves->continueGame();
@@ -276,17 +276,17 @@ TEST_F(saveMenus, refuseWhatLeadsNowhere) {
 TEST_F(saveMenus, leaveTheOldGameWhenTheDiskRefuses) {
     save(0);
     for (int i = 0; i < 3; ++i) expectLog("disk refuses");
-    saveFolder::of(game->getDataPath()).waitForCleanUp();
+    saveFolder::of(game->getDataPath()).waitForJournalDeletion();
     std::filesystem::create_directories(game->getDataPath() + "Unfinished Save/full");  // nothing can be written there
     game->playTime = 100;
     save(0), save(1);
     EXPECT_EQ(saves->loadFile().size(), 1u);
     EXPECT_GE(game->playTime, 100) << "it counts for the next save";
     EXPECT_EQ(shown(1), "Chapter -|Save -|--:--:--");
-    EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, findOrAddScene("boxes"), true, true)) << "nobody is locked in";
+    EXPECT_TRUE(saves->saveGameCheckpoint(nullptr, 0, findOrListScene("boxes"), true, true)) << "nobody is locked in";
     EXPECT_TRUE(saves->activateAutoLoad());
     frames(2);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("boxes"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("boxes"));
 }
 
 TEST_F(saveMenus, setADamagedFileAside) {

@@ -12,7 +12,7 @@ TEST_F(sceneList, numbersItsScenesAndOpensTheChosenOne) {
         "sceneInfoList": [ { "Name": "A" }, { "Name": "B" }, { "Name": "C", "addSceneToList": false }, { "Name": "D", "sceneDescription": "Far away" } ] }, "children": [ { "name": "content", "uiRect": {}, "children": [ { "name": "list", "uiRect": {}, "children": [
           { "name": "slot", "template": "ui/button", "sceneSlot": { "mainSceneSlotInfo": { "sceneNameText": "caption", "sceneButton": "." } } } ] } ] } ] })");
     const auto list = menu->get<sceneLoadSystem>();
-    list->startingSceneIndex = findOrAddScene("gallery");
+    list->startingSceneIndex = findOrListScene("gallery");
     list->setSceneNumberInOrder();
     frames(3);
     std::string all;
@@ -22,5 +22,5 @@ TEST_F(sceneList, numbersItsScenesAndOpensTheChosenOne) {
     list->loadScene(list->sceneInfoList[1]->sceneButton);
     EXPECT_FALSE(menu->transform.find("content")->object().isActive());
     frames(1);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("gallery") + 1);
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("gallery") + 1);
 }

@@ -65,7 +65,7 @@ TEST_F(theWorldRemembers, whereSomebodyStood) {
             if (std::exchange(entered, scene) != scene) gameManager::forgetHandOff(), enter(scene.c_str());
             sendFoesAway();
             for (int number = 1; number <= players; ++number)
-                gameManager::placeCharacter(&body(number)->object(), c.at + c.stands * vector3{0, 0, number > 1 ? 0.9f : 0}, c.stands);
+                gameManager::teleport(&body(number)->object(), c.at + c.stands * vector3{0, 0, number > 1 ? 0.9f : 0}, c.stands);
             seconds(1);
             const vector3 stood = length(c.returns) > 0 ? c.returns : place(1);  // never among guards
             goHomeAndContinue();
@@ -85,7 +85,7 @@ TEST_F(theWorldRemembers, whereSomebodyStood) {
 TEST_F(theWorldRemembers, whatIsToDoWhereSomebodyStood) {
     const auto standsAt = [&](vector3 at, const char* task) {
         SCOPED_TRACE(at.z);
-        gameManager::placeCharacter(&body(1)->object(), at, {}), seconds(1);
+        gameManager::teleport(&body(1)->object(), at, {}), seconds(1);
         goHomeAndContinue();
         sendFoesAway();
         seconds(0.5f);
@@ -98,19 +98,19 @@ TEST_F(theWorldRemembers, whatIsToDoWhereSomebodyStood) {
         standsAt({0, 0.1f, 47}, "Take the car"), standsAt({0, 0.1f, 130}, "to the gorge");
         EXPECT_LT(distance(world().find("village/car/body")->transform.position(), player()->transform.position()), 5)
                 << "he has driven here";
-        gameManager::placeCharacter(player(), {20, -7, 268}, {}), seconds(3);
+        gameManager::teleport(player(), {20, -7, 268}, {}), seconds(3);
         EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::HasSubstr("to the gorge"))
                 << "who fell has his car still";
         standsAt({0, 0.1f, 312}, "old stone");
         const int count = players.empty() ? 1 : 2;
         for (int number = 1; number <= count; ++number)
-            gameManager::placeCharacter(player("body", number), {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
+            gameManager::teleport(player("body", number), {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
         standsAt({1.5f, 0.1f, 314.5f}, "lift"), standsAt({0, 0.1f, 300}, "You can leap");
         for (int number = 1; number <= count; ++number)
             EXPECT_TRUE(his<playerAbilitiesSystem>(number)->getAbilityByName("Teleport")->abilityEnabled) << number;
         standsAt({0, 12.1f, 320}, "islet"), standsAt({0, 29.1f, 356}, "lantern");
         EXPECT_TRUE(his<playerAbilitiesSystem>(1)->getAbilityByName("Teleport")->abilityEnabled) << "on the moon";
-        gameManager::placeCharacter(player(), {0, 0.1f, 310}, {}), seconds(0.5f);
+        gameManager::teleport(player(), {0, 0.1f, 310}, {}), seconds(0.5f);
         EXPECT_THAT(world().find("story/screen/task/text")->get<uiText>()->text(), testing::Not(testing::HasSubstr("code")))
                 << "who fell from up there has been through the door";
     }
@@ -124,11 +124,11 @@ TEST_F(theWorldRemembers, whereWhoFallsBeginsAgain) {
             gameManager::forgetHandOff();
             enter("valley");
             const auto before = player();
-            if (hasTouchedTheStone) gameManager::placeCharacter(before, {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
-            gameManager::placeCharacter(before, at, {}), seconds(1);
+            if (hasTouchedTheStone) gameManager::teleport(before, {-2.6f, 0.1f, 293.8f}, {}), seconds(0.5f);
+            gameManager::teleport(before, at, {}), seconds(1);
             goHomeAndContinue();
             const auto he = player();
-            gameManager::placeCharacter(he, {20, -7, 268}, {}), seconds(3);
+            gameManager::teleport(he, {20, -7, 268}, {}), seconds(3);
             EXPECT_LT(distance(he->transform.position(), at), 30);
         }
 }
@@ -136,7 +136,7 @@ TEST_F(theWorldRemembers, whereWhoFallsBeginsAgain) {
 /// A friend who goes back to the village and talks there sends nobody back who waits at the gorge.
 TEST_F(theWorldRemembers, whoHasBeenOnTheRoad) {
     enter("valleyForTwo");
-    for (int number : {1, 2}) gameManager::placeCharacter(&body(number)->object(), {0, 0.1f, 236}, {});
+    for (int number : {1, 2}) gameManager::teleport(&body(number)->object(), {0, 0.1f, 236}, {});
     seconds(0.5f), goHomeAndContinue();
     world().find("village/elder/told")->get<simpleEventSystem>()->callEvent();
     for (const char* guide : {"story", "guideOfSecond"})
@@ -148,7 +148,7 @@ TEST_F(theWorldRemembers, whoWaitsAtTheLantern) {
     for (const int first : {1, 2}) {
         gameManager::forgetHandOff(), enter("valleyForTwo");
         for (const vector3 at : {vector3{0, 12.2f, 320.6f}, vector3{0, 27.4f, 360.5f}})
-            gameManager::placeCharacter(&body(first)->object(), at, {}), seconds(1);  // the last ring, and the lantern
+            gameManager::teleport(&body(first)->object(), at, {}), seconds(1);  // the last ring, and the lantern
         goHomeAndContinue(), seconds(4);
         EXPECT_FALSE(world().find("story/screen/end")->isActiveInScene());
         for (int number : {1, 2}) EXPECT_LT(distance(place(number), {0, 12, 335}), 3);
@@ -164,7 +164,7 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         const auto standsAt = [&](float z, const char* task) {
             SCOPED_TRACE(z);
             sendFoesAway();
-            gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, z}, {}), seconds(1.5f);
+            gameManager::teleport(&body(1)->object(), {0, 0.1f, z}, {}), seconds(1.5f);
             goHomeAndContinue();
             seconds(1.5f);
             EXPECT_NEAR(place(1).z, z, 1);
@@ -174,14 +174,14 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
             if (!players.empty()) EXPECT_LT(distance(place(2), place(1)), 3);
             EXPECT_FALSE(world().find("campFoes")->isActive()) << "who has opened their gate is done with them";
         };
-        gameManager::placeCharacter(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
+        gameManager::teleport(player(), {0, 0.1f, 16}, {}), seconds(0.5f);
         world().find("story/lever")->send("activateDevice"), seconds(0.5f);
         standsAt(16, "through to the market");
         EXPECT_TRUE(world().find("marketFoes/people")->isActiveInScene()) << "one sees them through the gate";
         standsAt(48.6f, "through to the market"), standsAt(56, "cross the market"), standsAt(84.4f, "Raiders"),
                 standsAt(90, "tower's wall");
 
-        gameManager::placeCharacter(&body(1)->object(), {3, 0.1f, 70}, {}), seconds(0.5f);
+        gameManager::teleport(&body(1)->object(), {3, 0.1f, 70}, {}), seconds(0.5f);
         for (const char* who : {"first", "second", "third", "fourth"})
             world().find("marketFoes/raiders/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);
         standsAt(70, "go to the tower");
@@ -190,7 +190,7 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         EXPECT_TRUE(world().find("towerFoes/people")->isActiveInScene());
         standsAt(85, "go to the tower"), standsAt(30, "go to the tower");
 
-        gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 90}, {}), seconds(0.5f);
+        gameManager::teleport(&body(1)->object(), {0, 0.1f, 90}, {}), seconds(0.5f);
         for (const char* who : {"wallA", "wallB"})
             world().find("towerFoes/people/" + std::string(who) + "/body")->get<health>()->killByButton(), seconds(0.1f);
         standsAt(90, "way up is free"), standsAt(30, "way up is free");
@@ -200,8 +200,7 @@ TEST_F(theWorldRemembers, whatSomebodyOpened) {
         enter(("valley" + players).c_str());
         world().find("far/tower/house/keypad")->get<accessTerminal>()->unlockAccessTerminal(), seconds(2.5f);
         ASSERT_TRUE(isOpen("far/tower/house/door"));
-        for (const vector3 at : {vector3{-2.6f, 0.1f, 293.8f}, {0, 0.1f, 305}})
-            gameManager::placeCharacter(player(), at, {}), seconds(0.5f);
+        for (const vector3 at : {vector3{-2.6f, 0.1f, 293.8f}, {0, 0.1f, 305}}) gameManager::teleport(player(), at, {}), seconds(0.5f);
         goHomeAndContinue();
         seconds(2.5f);
         EXPECT_TRUE(isOpen("far/tower/house/door"));
@@ -215,7 +214,7 @@ TEST_F(theWorldRemembers, howFarTheFirstOfTwoIs) {
     enter("arenaForTwo");
     for (const char* done : {"story/pulled", "story/beaten"})
         world().find(done)->get<objectiveEventSystem>()->addSubObjectiveComplete("done");
-    const auto goes = [](int number, vector3 where) { gameManager::placeCharacter(&body(number)->object(), where, {}); };
+    const auto goes = [](int number, vector3 where) { gameManager::teleport(&body(number)->object(), where, {}); };
     const auto goOnAt = [&](vector3 where) {
         for (int number : {1, 2}) goes(number, where);
         seconds(0.5f), goHomeAndContinue(), sendFoesAway();
@@ -237,9 +236,9 @@ TEST_F(theWorldRemembers, howFarTheFirstOfTwoIs) {
 /// A ring saves nobody while somebody lies dead.
 TEST_F(theWorldRemembers, whoPassedARingWhileHisFriendLay) {
     enter("valleyForTwo");
-    gameManager::placeCharacter(&body(2)->object(), {0, 0.1f, 29}, {}), seconds(0.5f);
+    gameManager::teleport(&body(2)->object(), {0, 0.1f, 29}, {}), seconds(0.5f);
     body(2)->object().get<health>()->killByButton(), seconds(5);
-    gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 240}, {}), seconds(0.5f);
+    gameManager::teleport(&body(1)->object(), {0, 0.1f, 240}, {}), seconds(0.5f);
     goHomeAndContinue();
     for (int number : {1, 2}) EXPECT_NEAR(place(number).z, 240, 3);
 }
@@ -249,7 +248,7 @@ TEST_F(theWorldRemembers, whoLeftAsSomebodyWasStruckDown) {
     for (const int players : {1, 2})
         for (const auto phase : {ragdollActivator::ragdollState::ragdolled, ragdollActivator::ragdollState::blendToAnim}) {
             gameManager::forgetHandOff(), enter(players > 1 ? "arenaForTwo" : "arena");
-            gameManager::placeCharacter(&body(1)->object(), {0, 0.1f, 7}, {}), seconds(0.5f);
+            gameManager::teleport(&body(1)->object(), {0, 0.1f, 7}, {}), seconds(0.5f);
             const auto his = body(players)->object().get<ragdollActivator>();
             his->pushCharacterWithoutForce();
             for (int i = 0; i < 500 && his->currentState != phase; ++i) frames(1);

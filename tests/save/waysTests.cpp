@@ -28,7 +28,7 @@ class ways : public playedWays {
 protected:
     void stand(const std::string& where, vector3 beside = {}) {
         const transform& there = world().find(where)->transform;
-        gameManager::placeCharacter(player(), there.pointToWorld(beside), there.rotation());
+        gameManager::teleport(player(), there.pointToWorld(beside), there.rotation());
         seconds(0.3f);
     }
 
@@ -40,18 +40,18 @@ protected:
 TEST_F(ways, leadIntoAnotherSceneAndBack) {
     enter("playground");
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
-    gameManager::placeCharacter(player(), place("yard/travel/way") + vector3{0, 0.1f, 1.4f}, rotation::fromEuler(vector3{0, 180, 0}));
+    gameManager::teleport(player(), place("yard/travel/way") + vector3{0, 0.1f, 1.4f}, rotation::fromEuler(vector3{0, 180, 0}));
     hands.press(keyCode::W);
-    for (int i = 0; i < 200 && currentSceneIndex() != findOrAddScene("island"); ++i) frames(1);
+    for (int i = 0; i < 200 && currentSceneIndex() != findOrListScene("island"); ++i) frames(1);
     hands.release(keyCode::W);
     seconds(0.6f);
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("island")) << "through the arch";
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("island")) << "through the arch";
     EXPECT_LT(distance(player()->transform.position(), place("way/before")), 0.7f);
     EXPECT_EQ(apples(), 2);
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 1);
     world().find("way")->get<levelManagerIngame>()->activateChangeOfLevel();
     seconds(0.6f);
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("playground"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("playground"));
     EXPECT_LT(distance(player()->transform.position(), place("yard/travel/way/before")), 0.7f);
     EXPECT_EQ(apples(), 3);
 
@@ -68,13 +68,13 @@ TEST_F(ways, waitWhenToldToAndEndWithDeath) {
     way->delayToChangeLevel = 1;
     way->setCurrentPlayerAndActivateChangeOfLevel(player());
     seconds(0.5f);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("playground"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("playground"));
     player()->get<health>()->killByButton();
     seconds(2);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("playground"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("playground"));
     way->activateChangeOfLevel();
     seconds(2);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("playground")) << "nobody sets out dead";
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("playground")) << "nobody sets out dead";
 }
 
 /// Whoever had set out and died goes on where he was, however he comes back.
@@ -85,7 +85,7 @@ TEST_F(ways, leadNowhereForTheDead) {
         his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
         world().find("yard/travel/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player());
         seconds(0.6f);
-        ASSERT_EQ(currentSceneIndex(), findOrAddScene("island"));
+        ASSERT_EQ(currentSceneIndex(), findOrListScene("island"));
         const auto way = world().find("way")->get<levelManagerIngame>();
         way->changeLevelWithDelay = true;
         way->delayToChangeLevel = 1;
@@ -95,8 +95,8 @@ TEST_F(ways, leadNowhereForTheDead) {
         seconds(1.5f);
         how();
         seconds(0.6f);
-        if (currentSceneIndex() == findOrAddScene("home")) world().first<saveGameSystem>()->continueGame(), seconds(0.6f);
-        EXPECT_EQ(currentSceneIndex(), findOrAddScene("island"));
+        if (currentSceneIndex() == findOrListScene("home")) world().first<saveGameSystem>()->continueGame(), seconds(0.6f);
+        EXPECT_EQ(currentSceneIndex(), findOrListScene("island"));
         EXPECT_LT(distance(player()->transform.position(), place("way/before")), 0.7f);
         EXPECT_EQ(apples(), 2);
     }
@@ -116,7 +116,7 @@ TEST_F(ways, takeAlongWhateverHeDrives) {
                 ->get<levelManagerIngame>()
                 ->setCurrentPlayerAndActivateChangeOfLevel(driver->get<playerController>()->getCurrentVehicle());
         seconds(3);
-        ASSERT_EQ(currentSceneIndex(), findOrAddScene("island"));
+        ASSERT_EQ(currentSceneIndex(), findOrListScene("island"));
         EXPECT_TRUE(world().first<playerCharactersManager>()->getMainPlayerController()->isPlayerDriving());
         EXPECT_EQ(world().all<IKDrivingSystem>().size(), 1u);
     }
@@ -140,7 +140,7 @@ TEST_F(ways, leadToStationsThatOneHasFound) {
     EXPECT_EQ(names(), "Playground ");
     menu->confirmTravelToStationSelected();
     frames(3);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("playground")) << "he is there";
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("playground")) << "he is there";
     menu->openOrCloseTravelStationMenu(false);
     world().find("yard/travel/way")->get<levelManagerIngame>()->setCurrentPlayerAndActivateChangeOfLevel(player());
     seconds(0.6f);
@@ -150,7 +150,7 @@ TEST_F(ways, leadToStationsThatOneHasFound) {
     menu->checkPressedButton(menu->travelStationPanelInfoList[0]->panelSceneObject);
     menu->confirmTravelToStationSelected();
     seconds(0.6f);
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("playground"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("playground"));
     EXPECT_LT(distance(player()->transform.position(), place("yard/travel/station/before")), 0.7f);
     EXPECT_EQ(his<travelStationUISystem>()->foundTravelStationInfoList.size(), 2u);
 }
@@ -160,10 +160,10 @@ TEST_F(ways, leadOverTheMapOntoAWall) {
     const auto stone = world().find("yard/travel/wall/stone")->get<quickTravelStationSystem>();
     EXPECT_FALSE(stone->stationActivated);
     stand("yard/travel/wall/stone", {-0.8f, 1, 0});
-    gameManager::placeCharacter(player(), place("yard/travel/wall") + vector3{-1.2f, -2.4f, 0}, {});
+    gameManager::teleport(player(), place("yard/travel/wall") + vector3{-1.2f, -2.4f, 0}, {});
     seconds(0.5f);
     EXPECT_TRUE(stone->stationActivated) << "he has touched it";
-    gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+    gameManager::teleport(player(), {0, 0.2f, -9}, {});
     seconds(0.5f);
     stone->travelToThisStation(&player()->transform);
     seconds(1.5f);
@@ -178,7 +178,7 @@ TEST_F(ways, leadOverTheMapAfterALoad) {
     const auto isKnown = [](const char* stone) { return world().find(stone)->get<quickTravelStationSystem>()->stationActivated; };
     stand("yard/travel/stone", {0, 0, 1.1f});
     EXPECT_TRUE(isKnown("yard/travel/stone"));
-    gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+    gameManager::teleport(player(), {0, 0.2f, -9}, {});
     seconds(1.5f);
     goHomeAndContinue();
     EXPECT_TRUE(isKnown("yard/travel/stone"));
@@ -195,7 +195,7 @@ TEST_F(ways, goOnFromACheckpointAfterADeath) {
     checkpoints->deathLoackCheckpointType = checkpointSystem::deathLoadCheckpoint::reloadScene;
     checkpoints->object().setActive(false);  // nobody saves in a fight
     his<inventoryManager>()->removeObjectAmountFromInventoryByName("Apple", 2);
-    gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+    gameManager::teleport(player(), {0, 0.2f, -9}, {});
     player()->get<health>()->killByButton();
     seconds(2);
     player()->get<ragdollActivator>()->setcheckToGetUpState();
@@ -224,7 +224,7 @@ TEST_F(ways, goOnFromACheckpointAfterADeath) {
     seconds(1);
     stand("yard/travel/checkpoints/ring");
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 3);
-    gameManager::placeCharacter(player(), {0, 0.2f, -9}, {});
+    gameManager::teleport(player(), {0, 0.2f, -9}, {});
     player()->get<health>()->killByButton();
     seconds(2);
     player()->get<ragdollActivator>()->setcheckToGetUpState();
@@ -238,7 +238,7 @@ TEST_F(ways, leadBackFromWhereThereIsNoGround) {
     enter("playground");
     seconds(1.2f);
     const vector3 stood = player()->transform.position();
-    gameManager::placeCharacter(player(), {0, -200, 0}, {}), seconds(0.5f);
+    gameManager::teleport(player(), {0, -200, 0}, {}), seconds(0.5f);
     player()->get<health>()->killByButton(), seconds(2);
     player()->get<ragdollActivator>()->setcheckToGetUpState(), seconds(1);
     EXPECT_FALSE(player()->get<health>()->dead);
@@ -283,7 +283,7 @@ TEST_F(ways, beginAtAPillarThatSaves) {
 /// Nobody is saved while one of them lies dead. The ring waits, and what it has kept of an older game brings nobody back.
 TEST_F(ways, leadIntoNoOtherGame) {
     const auto step = [&](vector3 beside) {
-        gameManager::placeCharacter(player("body", 2), place("yard/travel/checkpoints/ring") + beside, {}), seconds(0.5f);
+        gameManager::teleport(player("body", 2), place("yard/travel/checkpoints/ring") + beside, {}), seconds(0.5f);
     };
     for (const bool isNew : {false, true}) {
         enter("playgroundForTwo");
@@ -327,7 +327,7 @@ TEST_F(ways, leadOverTheMapFromThePlanetToo) {
     enter("playground");
     const ref<sceneObject> body = player();
     const auto stone = world().find("yard/travel/wall/stone")->get<quickTravelStationSystem>();
-    gameManager::placeCharacter(body, place("yard/planet") - vector3::up * 3.2f, rotation::fromEuler(vector3{180, 0, 0}));
+    gameManager::teleport(body, place("yard/planet") - vector3::up * 3.2f, rotation::fromEuler(vector3{180, 0, 0}));
     seconds(2);
     ASSERT_LT(body->transform.up().y, -0.9f);
     stone->travelToThisStation(&body->transform);
@@ -348,22 +348,22 @@ TEST_F(ways, leadOverTheMapWhateverHeDoes) {
     const std::pair<const char*, std::function<void()>> cases[] = {
             {"a taxi",
                     [&] {
-                        gameManager::placeCharacter(body, place("yard/roads/taxi/body") + vector3{0, 0, -2.4f}, {}), frames(5),
+                        gameManager::teleport(body, place("yard/roads/taxi/body") + vector3{0, 0, -2.4f}, {}), frames(5),
                                 hands.tap(keyCode::E), seconds(4);
                     }},
             {"a car's door",
                     [&] {
-                        gameManager::placeCharacter(body, place("yard/roads/car/body") + vector3{2.5f, 0, -1}, {}), seconds(0.5f),
+                        gameManager::teleport(body, place("yard/roads/car/body") + vector3{2.5f, 0, -1}, {}), seconds(0.5f),
                                 hands.tap(keyCode::E), seconds(0.5f);
                     }},
             {"a bench",
                     [&] {
-                        gameManager::placeCharacter(body, {-21.5f, 0.1f, 10}, rotation::fromEuler(0, 180, 0)), seconds(0.5f),
+                        gameManager::teleport(body, {-21.5f, 0.1f, 10}, rotation::fromEuler(0, 180, 0)), seconds(0.5f),
                                 hands.tap(keyCode::E), seconds(2.5f);
                     }},
             {"an edge",
                     [&] {
-                        gameManager::placeCharacter(body, {-25.5f, 0.1f, 17.2f}, {}), seconds(0.5f), hands.press(keyCode::W), seconds(0.2f),
+                        gameManager::teleport(body, {-25.5f, 0.1f, 17.2f}, {}), seconds(0.5f), hands.press(keyCode::W), seconds(0.2f),
                                 hands.tap(keyCode::Space), seconds(1), hands.release(keyCode::W);
                     }},
             {"a gun", [&] { world().find("yard/roads/turret")->getBelow<IKDrivingSystem>()->setDriverExternally(body), seconds(2); }}};
@@ -382,13 +382,13 @@ TEST_F(ways, leadOverTheMapWhateverHeDoes) {
     }
     EXPECT_EQ(gun->transform.position(), itsPlace);
     for (const vector3 view : {vector3{35.7f, 0.1f, 35}, vector3{30, 0.1f, 7}}) {  // a room, and a line that he is held on
-        gameManager::placeCharacter(body, view, {}), seconds(1);
+        gameManager::teleport(body, view, {}), seconds(1);
         EXPECT_TRUE(eyes->cameraCurrentlyLocked);
         travel();
         EXPECT_FALSE(eyes->cameraCurrentlyLocked);
         EXPECT_TRUE(isThere());
     }
-    gameManager::placeCharacter(body, {0, 0.1f, -9}, {}), seconds(0.5f);
+    gameManager::teleport(body, {0, 0.1f, -9}, {}), seconds(0.5f);
     hands.press(keyCode::Mouse2), seconds(0.3f);
     EXPECT_TRUE(body->getBelow<grapplingHookSystem>(true)->grapplingHookActive);
     travel();
@@ -419,10 +419,10 @@ TEST_F(ways, areOpenToRiders) {
     bike->getBelow<IKDrivingSystem>()->setDriverExternally(player());
     seconds(2);
     hands.press(keyCode::W);
-    for (int i = 0; i < 300 && currentSceneIndex() != findOrAddScene("island"); ++i) frames(1);
+    for (int i = 0; i < 300 && currentSceneIndex() != findOrListScene("island"); ++i) frames(1);
     hands.release(keyCode::W);
     seconds(0.5f);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("island"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("island"));
 }
 
 /// Two stations in one scene: he has found the first.
@@ -446,6 +446,6 @@ TEST_F(ways, takeAlongWhatHeFoundWhileHeWaited) {
     seconds(0.5f);
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
     seconds(2.5f);
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("island"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("island"));
     EXPECT_EQ(apples(), 2);
 }

@@ -8,7 +8,7 @@ protected:
     void SetUp() override { begin("arena"); }
 
     void begin(const char* scene) {
-        loadScene(findOrAddScene(scene));
+        loadScene(findOrListScene(scene));
         seconds(1);
         hands.emplace(world().find("players/Player 1"), world().find("story/goal"), 0.3f, 1);
         body = world().find("players/Player 1/body");

@@ -39,7 +39,7 @@
 class arena : public testScene {
 protected:
     void SetUp() override {
-        loadScene(findOrAddScene("arena"));
+        loadScene(findOrListScene("arena"));
         seconds(1);
         body = world().find("players/Player 1/body");
         body->get<health>()->setInvincibleState(true);
@@ -177,7 +177,7 @@ TEST_F(arena, goesOnPastTheCampWithAFriendAndWithoutItsGuards) {
     seconds(1);
     goTo({0, 0.05f, 52});
     const auto goOn = [this] {
-        loadScene(findOrAddScene("home"));
+        loadScene(findOrListScene("home"));
         seconds(0.5f);
         world().first<saveGameSystem>()->continueGame();
         seconds(1);
@@ -205,10 +205,10 @@ TEST_F(arena, knowsWhoIsAtTheTowerUpToTheNet) {
 
 TEST_F(arena, goesOnAheadAlsoForWhoCameThroughTheGateBackwards) {
     seconds(1);  // its ring does not listen before
-    gameManager::placeCharacter(body, {1, 0.05f, 13}, rotation::fromEuler(0, 180, 0));
+    gameManager::teleport(body, {1, 0.05f, 13}, rotation::fromEuler(0, 180, 0));
     seconds(0.5f);
     ASSERT_LT(world().first<camera>()->object().transform.forward().z, -0.5f);
-    loadScene(findOrAddScene("home"));
+    loadScene(findOrListScene("home"));
     seconds(0.5f);
     world().first<saveGameSystem>()->continueGame();
     seconds(1);
@@ -295,7 +295,7 @@ TEST_F(arena, whatHeIsToDoStandsAmongHisMissionsAndTeaches) {
     goTo({0, 0.05f, 52});
     const std::string before = "Arm yourself done, Through the camp done, Across the market, ";
     EXPECT_EQ(tasks(), before);
-    loadScene(findOrAddScene("home")), seconds(0.5f);
+    loadScene(findOrListScene("home")), seconds(0.5f);
     world().find("menu/first/entries/continue")->get<uiButton>()->click(), seconds(1.5f);
     body = world().find("players/Player 1/body");
     EXPECT_EQ(tasks(), before);
@@ -318,7 +318,7 @@ TEST_F(arena, leadsOnToTheValley) {
             << "nor do his pockets open over the end screen";
     hands.tap(gamepadButton(1, 0));
     seconds(1);
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("valley"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("valley"));
     body = world().find("players/Player 1/body");
     EXPECT_LT(length(place()), 1);
     EXPECT_EQ(body->transform.find("../pockets")->object().get<inventoryManager>()->getInventoryObjectAmountByName("Apple"), 2);

@@ -8,7 +8,7 @@ static vector3 placeOf(const char* name) { return world().find(name)->transform.
 
 /// The scene's small story, as a player sees it.
 TEST_F(boxes, fallSlideRideAndOpenAGate) {
-    loadScene(findOrAddScene("boxes"));
+    loadScene(findOrListScene("boxes"));
     frames(1);
     const vector3 ball = placeOf("ball"), gate = placeOf("gate");
     const float riding = placeOf("crate").x;
@@ -35,7 +35,7 @@ TEST_F(boxes, fallSlideRideAndOpenAGate) {
 }
 
 TEST_F(boxes, takeNoMemoryWhileOnlyTheLiftMoves) {
-    loadScene(findOrAddScene("boxes"));
+    loadScene(findOrListScene("boxes"));
     seconds(20);
     const long before = allocations();
     seconds(5);

@@ -14,7 +14,7 @@
 class fightsByHand : public testScene {
 protected:
     void begin(const std::string& others) {
-        loadScene(findOrAddScene("arena"));
+        loadScene(findOrListScene("arena"));
         seconds(0.6f);  // until then whoever stands there is sent out of the camp
         world().find("campFoes")->setActive(false);
         body = world().find("players/Player 1/body");

@@ -8,7 +8,7 @@ TEST_F(gate, opensByKeyAndByTouch) {
     scriptedInput hands;
     for (bool byTouch : {false, true}) {
         hands.setTouchPlatform(byTouch);
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(1);
         const auto leaf = world().find("yard/gate/leaf"), player = world().find("players/Player 1");
         const auto height = [&] { return leaf->transform.position().y; };

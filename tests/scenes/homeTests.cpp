@@ -47,21 +47,21 @@ TEST_F(home, isLeftByKeysAndGamepad) {
         EXPECT_EQ(selectedElement(), entry("scenes/entries/playground"));
         press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::DownArrow);
         press(confirm);
-        EXPECT_EQ(currentSceneIndex(), findOrAddScene("boxes")) << keyName(confirm);
+        EXPECT_EQ(currentSceneIndex(), findOrListScene("boxes")) << keyName(confirm);
     }
 }
 
 TEST_F(home, takesADoubleClickForOne) {
     hands.placeMouse(middle("first/entries/scenes")), frames(2);
     for (int i = 0; i < 2; ++i) hands.tap(keyCode::Mouse0), frames(5);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("home"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("home"));
     EXPECT_TRUE(entry("scenes")->isActive());
 
     hands.setTouchPlatform(true);  // a thumb comes down some millimetres beside
     loadScene(0), frames(20);
     for (const float aside : {-0.2f, 0.2f})
         hands.placeFinger(middle("first/entries/scenes") + vector2{0, minTouchSize() * aside}), frames(4), hands.liftFinger(), frames(4);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("home"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("home"));
     EXPECT_TRUE(entry("scenes")->isActive());
 }
 
@@ -78,7 +78,7 @@ TEST_F(home, hearsWhoClicksOnInHisOwnTime) {
 TEST_F(home, pressesNothingForWhoHasJustCome) {
     loadScene(0), frames(1), frames(1, 1), frames(6);
     press(keyCode::Return);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("home"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("home"));
 }
 
 /// The same button leaps.
@@ -86,7 +86,7 @@ TEST_F(home, mayBeLeftByHastyHands) {
     hands.connectGamepad();
     frames(2);
     press(keyCode::Joystick1Button0);
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("arena"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("arena"));
     frames(5);
     press(keyCode::Joystick1Button0);
     const auto player = world().find("players/Player 1/body")->get<playerController>();
@@ -105,7 +105,7 @@ TEST_F(home, isLeftByMouseAndFinger) {
     EXPECT_TRUE(entry("first")->isActive());
     hands.placeMouse(middle("first/entries/play")), frames(2);
     press(keyCode::Mouse0);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("arena"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("arena"));
 }
 
 TEST_F(home, lightsNothingButWhatWasTappedOnAPhone) {
@@ -134,7 +134,7 @@ TEST_F(home, leadsToTheIslandOfOthers) {
     press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);
     EXPECT_TRUE(entry("loading")->isActive());
     for (int i = 0; i < 2000 && currentSceneIndex() == 0; ++i) frames(1);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("room"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("room"));
     frames(5);
     press(keyCode::DownArrow), press(keyCode::DownArrow), press(keyCode::Return);  // and back
     EXPECT_EQ(currentSceneIndex(), 0);
@@ -171,7 +171,7 @@ TEST_F(home, hasOptionsForEveryHand) {
     press(keyCode::DownArrow), press(keyCode::DownArrow);
     EXPECT_TRUE(selectedElement());
 
-    loadScene(findOrAddScene("valley"));
+    loadScene(findOrListScene("valley"));
     seconds(0.5f);
     const auto music = world().find("story/music")->get<soundSource>();
     EXPECT_FALSE(music->isPlaying());

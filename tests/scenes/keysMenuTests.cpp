@@ -14,7 +14,7 @@ using keysMenu = testScene;
 TEST_F(keysMenu, aStickMovesThePointerThroughIt) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     hands.tap(keyCode::F1);
     seconds(1.5f);  // the mouse has rested
@@ -27,7 +27,7 @@ TEST_F(keysMenu, aStickMovesThePointerThroughIt) {
 
 TEST_F(keysMenu, escapeClosesItAndOnlyTheNextOnePauses) {
     scriptedInput hands;
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto isOpen = [](const char* menu) { return world().find(menu)->isActiveInScene(); };
     const auto escape = [&] { hands.press(keyCode::Escape), frames(3), hands.release(keyCode::Escape), frames(3); };
@@ -56,7 +56,7 @@ TEST_F(keysMenu, isReachedFromThePauseToo) {
     for (const char* where : {"playground", "island", "arena", "valley"}) {
         SCOPED_TRACE(where);
         scriptedInput hands;
-        loadScene(findOrAddScene(where));
+        loadScene(findOrListScene(where));
         seconds(0.5f);
         hands.tap(keyCode::Escape), frames(3);
         const auto entry = world().find("players/Player 1/menus/pause/menu/entries/controls");
@@ -74,7 +74,7 @@ TEST_F(keysMenu, isReachedFromThePauseToo) {
 
 TEST_F(keysMenu, hasNoEmptyPage) {
     scriptedInput hands;
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     hands.tap(keyCode::F1), frames(3);
     const auto list = world().first<inputManager>();
@@ -87,7 +87,7 @@ TEST_F(keysMenu, hasNoEmptyPage) {
 /// Alt and Tab threw a hook: who came back from another window stood in the
 /// camp. Return is for menus: pressed once too often, it put a visor on.
 TEST_F(keysMenu, leavesToTheDesktopWhatSwitchesWindows) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     for (const auto& group : world().first<inputManager>()->multiAxesList)
         for (const auto& action : group->axes)
@@ -99,7 +99,7 @@ TEST_F(keysMenu, allStandsStillWhileItIsOpen) {
     for (const char* where : {"playground", "island", "arena", "valley"}) {
         SCOPED_TRACE(where);
         scriptedInput hands;
-        loadScene(findOrAddScene(where));
+        loadScene(findOrListScene(where));
         seconds(0.5f);
         const auto hero = world().find("players/Player 1/body");
         const vector3 before = hero->transform.position();
@@ -116,7 +116,7 @@ TEST_F(keysMenu, allStandsStillWhileItIsOpen) {
 
 TEST_F(keysMenu, saysNothingOfChoicesThatAreTakenBack) {
     scriptedInput hands;
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto list = world().first<inputManager>();
     for (const keyCode key : {keyCode::F1, keyCode::DownArrow, keyCode::Return, keyCode::J}) hands.tap(key), frames(5);
@@ -128,7 +128,7 @@ TEST_F(keysMenu, saysNothingOfChoicesThatAreTakenBack) {
 
 TEST_F(keysMenu, escapeGivesUpAChoiceBeforeItLeaves) {
     scriptedInput hands;
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto menu = world().find("actions/screen/menu");
     for (const keyCode key : {keyCode::F1, keyCode::DownArrow, keyCode::Return, keyCode::Escape}) hands.tap(key), frames(5);
@@ -149,7 +149,7 @@ protected:
     void pointAt(const std::string& action) {
         setScreenSize(1280, 720);
         hands.connectGamepad();
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(0.5f);
         press(keyCode::F1);
         hands.setAxis("Horizontal X1", 1), frames(3), hands.setAxis("Horizontal X1", 0), frames(3);
@@ -166,7 +166,7 @@ protected:
 TEST_F(keysMenuByGamepad, beginsAtTheFirstAction) {
     setScreenSize(1280, 720);
     hands.connectGamepad();
-    loadScene(findOrAddScene("arena"));
+    loadScene(findOrListScene("arena"));
     seconds(0.5f);
     press(keyCode::Joystick1Button7);
     world().find("players/Player 1/menus/pause/menu/entries/controls")->get<uiButton>()->click();
@@ -199,7 +199,7 @@ TEST_F(keysMenuByGamepad, theButtonThatClosesItIsNoChoice) {
 
 TEST_F(keysMenu, opensOverNoOtherMenuAndStopsTheGame) {
     scriptedInput hands;
-    loadScene(findOrAddScene("arena"));
+    loadScene(findOrListScene("arena"));
     seconds(0.5f);
     const auto body = world().find("players/Player 1/body");
     const auto opens = [&] {
@@ -225,7 +225,7 @@ TEST_F(keysMenu, opensOverNoOtherMenuAndStopsTheGame) {
 
 TEST_F(keysMenu, itsKeysDoNothingElse) {
     scriptedInput hands;
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto body = world().find("players/Player 1/body");
     hands.tap(keyCode::F1);

@@ -11,7 +11,7 @@ using pausedPlay = testScene;
 
 TEST_F(pausedPlay, itsButtonsAreHeard) {
     scriptedInput hands;
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto menus = world().find("players/Player 1/menus");
     hands.tap(keyCode::Escape), frames(5);
@@ -30,7 +30,7 @@ TEST_F(pausedPlay, itsButtonsAreHeard) {
 
 TEST_F(pausedPlay, fromAChosenSlotAKeyLeadsStraightToSaving) {
     scriptedInput hands;
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     hands.tap(keyCode::Escape), frames(5);
     world().find("players/Player 1/menus/pause/menu/entries/saves")->get<uiButton>()->click(), frames(5);
@@ -42,7 +42,7 @@ TEST_F(pausedPlay, fromAChosenSlotAKeyLeadsStraightToSaving) {
 TEST_F(pausedPlay, whatIsLetGoMeanwhileEnds) {
     scriptedInput hands;
     for (const keyCode menu : {keyCode::Escape, keyCode::F1}) {
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(0.5f);
         const auto player = world().find("players/Player 1/body")->get<playerController>();
         const auto openOrClose = [&] { hands.tap(menu), frames(5); };
@@ -62,7 +62,7 @@ TEST_F(pausedPlay, whatIsLetGoMeanwhileEnds) {
 /// A menu that opens by itself rests at first, and is worked by keys all the same.
 TEST_F(pausedPlay, whoHasDiedGoesOnWithOnePress) {
     scriptedInput hands;
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto life = world().find("players/Player 1/body")->get<health>();
     life->killByButton();

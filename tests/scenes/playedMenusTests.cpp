@@ -50,7 +50,7 @@ protected:
     void pauseByGamepad() {
         setScreenSize(1280, 720);
         hands.connectGamepad();
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(1.5f);
         player("menus")->get<menuPause>()->inputPauseGame();
     }
@@ -62,7 +62,7 @@ TEST_F(playedMenus, workWithWhateverIsAtHand) {
         setScreenSize(1280, 720);
         hands.setTouchPlatform(what == "finger");
         if (what == "gamepad") hands.connectGamepad();
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(1.5f);
         const auto menus = player("menus")->get<menuPause>();
         hands.placeMouse({640, 360});
@@ -88,7 +88,7 @@ TEST_F(playedMenus, areLeftByNoBlowInASmallSceneEither) {
 
 /// The first of the slots is that of the last checkpoint, if there is one.
 TEST_F(playedMenus, saveAndLoadByKeysAlone) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto tap = [&](std::initializer_list<keyCode> keys) {
         for (const keyCode key : keys) hands.tap(key), frames(5);
@@ -125,7 +125,7 @@ TEST_F(playedMenus, proposeAQuestionsFirstAnswerToAGamepad) {
 }
 
 TEST_F(playedMenus, holdTheGameAndItsKeysWhileThePocketsAreOpen) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto tap = [&](keyCode key) { hands.tap(key), frames(10); };
     tap(keyCode::I);
@@ -142,7 +142,7 @@ TEST_F(playedMenus, holdTheGameAndItsKeysWhileThePocketsAreOpen) {
 TEST_F(playedMenus, holdTheGameOfWhoPlaysAlone) {
     for (const char* scene : {"playground", "arena", "valley", "island"}) {
         SCOPED_TRACE(scene);
-        loadScene(findOrAddScene(scene));
+        loadScene(findOrListScene(scene));
         frames(5);
         const auto shop = player("shop")->get<vendorUISystem>();
         const auto skill = player("body")->get<playerExperienceSystem>();
@@ -158,7 +158,7 @@ TEST_F(playedMenus, holdTheGameOfWhoPlaysAlone) {
 }
 
 TEST_F(playedMenus, rememberWhereOneHasBeen) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto tap = [&](keyCode key, int times = 1) {
         while (times--) hands.tap(key), frames(10);
@@ -177,7 +177,7 @@ TEST_F(playedMenus, rememberWhereOneHasBeen) {
 }
 
 TEST_F(playedMenus, letArrowsBeginWithTheFirstThingInThePockets) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     hands.tap(keyCode::I), frames(10), hands.tap(keyCode::RightArrow), frames(5);
     ASSERT_TRUE(selectedElement());
@@ -187,7 +187,7 @@ TEST_F(playedMenus, letArrowsBeginWithTheFirstThingInThePockets) {
 /// A quick hand still moves as it presses, and holds the button for a fifth of a second.
 TEST_F(playedMenus, aClickAtTheBankOnlyChoosesAThing) {
     setScreenSize(1280, 720);
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto bank = player("bank")->get<inventoryBankUISystem>();
     bank->setCurrentInventoryBankSystem(world().find("market/bank")), bank->openOrCloseInventoryBankMenu(true), frames(5);
@@ -201,7 +201,7 @@ TEST_F(playedMenus, aClickAtTheBankOnlyChoosesAThing) {
 /// The second one moved all, and sold the pistol with the rifle.
 TEST_F(playedMenus, takeADoubleClickForOne) {
     setScreenSize(1280, 720);
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto pockets = player("pockets")->get<inventoryManager>();
     const auto has = [&](const char* what) { return pockets->getInventoryObjectAmountByName(what); };
@@ -240,7 +240,7 @@ TEST_F(playedMenus, hearWhoKnowsHowHeWantsToFight) {
         SCOPED_TRACE(what);
         hands.setTouchPlatform(what == "finger");
         if (what == "gamepad") hands.connectGamepad();
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(0.5f);
         player("pockets")->get<inventoryManager>()->openOrCloseInventory(true), seconds(0.5f);
         selectElement(player("pockets/panel/acts/fighting")), frames(5);
@@ -256,7 +256,7 @@ TEST_F(playedMenus, takeASlowSecondTapForNo) {
     for (const bool isPhone : {true, false}) {
         SCOPED_TRACE(isPhone ? "on a phone" : "a click, for two");
         hands.setTouchPlatform(isPhone);
-        loadScene(findOrAddScene(isPhone ? "playground" : "playgroundForTwo"));
+        loadScene(findOrListScene(isPhone ? "playground" : "playgroundForTwo"));
         seconds(0.5f);
         player("menus")->get<menuPause>()->inputPauseGame(), frames(10);
         const vector3 at = player("menus/pause/menu/entries/restart")->transform.position();
@@ -271,17 +271,17 @@ TEST_F(playedMenus, takeASlowSecondTapForNo) {
 
 /// The question took no key at first, so that the next one said no.
 TEST_F(playedMenus, hearWhoAnswersAtOnce) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     player("menus")->get<menuPause>()->inputPauseGame(), frames(5);
     player("menus/pause/menu/entries/home")->get<uiButton>()->select();
     for (const keyCode key : {keyCode::Return, keyCode::DownArrow, keyCode::Return}) hands.tap(key), frames(10);
-    EXPECT_EQ(currentSceneIndex(), findOrAddScene("home"));
+    EXPECT_EQ(currentSceneIndex(), findOrListScene("home"));
 }
 
 /// The way from a photograph to the buttons crosses all that lie below it.
 TEST_F(playedMenus, enlargeThePhotographThatKeysHavePressed) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto gallery = player("menus")->get<cameraCaptureSystem>();
     gallery->useScreenResolution = false;
@@ -302,7 +302,7 @@ TEST_F(playedMenus, enlargeThePhotographThatKeysHavePressed) {
 
 TEST_F(playedMenus, leadBackStepByStep) {
     hands.connectGamepad();
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto menus = player("menus")->get<menuPause>();
     const auto map = player("menus")->get<mapSystem>();
@@ -331,7 +331,7 @@ TEST_F(playedMenus, leadBackStepByStep) {
 
 /// It has no button for photo mode.
 TEST_F(playedMenus, aGamepadTakesPhotographsFromTheirList) {
-    loadScene(findOrAddScene("valley"));
+    loadScene(findOrListScene("valley"));
     hands.connectGamepad(), seconds(1.5f);
     hands.tap(keyCode::Joystick1Button7), frames(10);
     player("menus/pause/menu/entries/photographs")->get<uiButton>()->click(), frames(10);
@@ -340,7 +340,7 @@ TEST_F(playedMenus, aGamepadTakesPhotographsFromTheirList) {
 }
 
 TEST_F(playedMenus, escapeLeavesPhotographyAndPausesOnlyAfterwards) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto photos = player("photos")->get<photoModeSystem>();
     const auto menus = player("menus")->get<menuPause>();
@@ -357,7 +357,7 @@ TEST_F(playedMenus, escapeLeavesPhotographyAndPausesOnlyAfterwards) {
 }
 
 TEST_F(playedMenus, aGamepadThatComesWhileOneIsOpenHasItsPointerThere) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     hands.tap(keyCode::I), seconds(0.5f);
     hands.connectGamepad(), seconds(1.2f);
@@ -368,7 +368,7 @@ TEST_F(playedMenus, aGamepadThatComesWhileOneIsOpenHasItsPointerThere) {
 
 TEST_F(playedMenus, whoseGamepadWentGoesOnByOneReturn) {
     hands.connectGamepad();
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto menus = player("menus")->get<menuPause>();
     hands.setAxis("Vertical Y1", 1), seconds(0.5f), hands.setAxis("Vertical Y1", 0);
@@ -381,7 +381,7 @@ TEST_F(playedMenus, whoseGamepadWentGoesOnByOneReturn) {
 TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {
     setScreenSize(1280, 720);
     hands.connectGamepad();
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto press = [&](const char* axis, float way) { hands.setAxis(axis, way), frames(3), hands.setAxis(axis, 0), frames(3); };
     press("DPad X1", -1);  // the pockets
@@ -406,14 +406,14 @@ TEST_F(playedMenus, beginInTheMiddleForAGamepadAndAreWalkedByItsDirections) {
     hands.tap(gamepadButton(1, 0)), frames(5);
     EXPECT_TRUE(player("menus/pause/menu")->isActive());
 
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     frames(3);
     EXPECT_TRUE(player("body")->get<playerInputManager>()->lastButtonPressedOnGamepad) << "whoever begins again reads what to press on it";
 }
 
 TEST_F(playedMenus, areLeftByTheGamepadsB) {
     hands.connectGamepad();
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto menus = player("menus")->get<menuPause>();
     const auto goBack = [&] { hands.tap(gamepadButton(1, 1)), frames(3); };
@@ -436,7 +436,7 @@ TEST_F(playedMenus, areLeftByTheGamepadsB) {
 TEST_F(playedMenus, goBackFromTheSavedGamesToTheirEntry) {
     setScreenSize(1280, 720);
     hands.connectGamepad();
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto press = [&](int button) { hands.tap(gamepadButton(1, button)), frames(5); };
     press(7);
@@ -452,7 +452,7 @@ TEST_F(playedMenus, goBackFromTheSavedGamesToTheirEntry) {
 TEST_F(playedMenus, beginAPauseWhereItIsLeft) {
     setScreenSize(1280, 720);
     hands.connectGamepad();
-    loadScene(findOrAddScene("valley"));
+    loadScene(findOrListScene("valley"));
     seconds(1.5f);
     player("body")->transform.setPosition({1.8f, 0.05f, 12.4f}), seconds(1);
     hands.tap(gamepadButton(1, 2)), seconds(1);  // he talks, and the pointer stands on an answer
@@ -495,7 +495,7 @@ TEST_F(playedMenus, goOnWhereAnotherDeviceLeft) {
 }
 
 TEST_F(playedMenus, pauseForWhoPlaysAloneAndLosesTheGamepad) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto menus = player("menus")->get<menuPause>();
     for (const bool playsWithIt : {false, true}) {
@@ -511,7 +511,7 @@ TEST_F(playedMenus, pauseForWhoPlaysAloneAndLosesTheGamepad) {
 }
 
 TEST_F(playedMenus, areWorkedByAGamepadThatIsSwitchedOnMeanwhile) {
-    loadScene(findOrAddScene("arena"));
+    loadScene(findOrListScene("arena"));
     seconds(1.5f);
     const auto pockets = player("pockets")->get<inventoryManager>();
     hands.tap(keyCode::I), seconds(1);
@@ -524,7 +524,7 @@ TEST_F(playedMenus, areWorkedByAGamepadThatIsSwitchedOnMeanwhile) {
 TEST_F(playedMenus, leadAGamepadFromAThingToItsUse) {
     setScreenSize(1280, 720);
     hands.connectGamepad();
-    loadScene(findOrAddScene("arena"));
+    loadScene(findOrListScene("arena"));
     seconds(1.5f);
     const auto pockets = player("pockets")->get<inventoryManager>();
     player("body")->get<health>()->takeConstantDamage(50);
@@ -542,7 +542,7 @@ TEST_F(playedMenus, leadAGamepadFromAThingToItsUse) {
 TEST_F(playedMenus, leadAGamepadFromAThingAtTheBankAcross) {
     setScreenSize(1280, 720);
     hands.connectGamepad();
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto bank = player("bank")->get<inventoryBankUISystem>();
     bank->setCurrentInventoryBankSystem(world().find("market/bank")), bank->openOrCloseInventoryBankMenu(true), frames(5);
@@ -555,9 +555,9 @@ TEST_F(playedMenus, sellTheWareThatKeysOrAGamepadHaveLit) {
     setScreenSize(1280, 720);
     for (const bool byGamepad : {false, true}) {
         if (byGamepad) hands.connectGamepad();
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(1.5f);
-        gameManager::placeCharacter(player("body"), {-51, 0, 11}, {});
+        gameManager::teleport(player("body"), {-51, 0, 11}, {});
         seconds(0.5f);
         const auto push = [&](const char* axis, keyCode key) {
             byGamepad ? hands.setAxis(axis, 1) : hands.press(key);
@@ -577,7 +577,7 @@ TEST_F(playedMenus, sellTheWareThatKeysOrAGamepadHaveLit) {
 
 TEST_F(playedMenus, leadAGamepadToTheWaysToFightAndBack) {
     hands.connectGamepad();
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(1);
     const auto isAt = [](const char* button) { return selectedOrPointedElement() == player(button); };
@@ -589,7 +589,7 @@ TEST_F(playedMenus, leadAGamepadToTheWaysToFightAndBack) {
 
 TEST_F(playedMenus, tellFriendsWithoutAKey) {
     setScreenSize(1280, 720);
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1);
     player("pockets")->get<inventoryManager>()->openOrCloseInventory(true);
     player("pockets/panel/acts/friends")->get<uiButton>()->click();
@@ -602,7 +602,7 @@ TEST_F(playedMenus, tellFriendsWithoutAKey) {
 
 TEST_F(playedMenus, theDeadGoOnWalkingWhoeverPausedOrHadAMenuOpenMeanwhile) {
     setScreenSize(1280, 720);
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1);
     const auto menus = player("menus")->get<menuPause>();
     const auto body = player("body")->get<playerController>();
@@ -633,7 +633,7 @@ TEST_F(playedMenus, theDeadGoOnWalkingWhoeverPausedOrHadAMenuOpenMeanwhile) {
 
 TEST_F(playedMenus, leadHomeOutOfAPause) {
     setScreenSize(1280, 720);
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1);
     player("menus")->get<menuPause>()->inputPauseGame();
     frames(3);
@@ -641,27 +641,27 @@ TEST_F(playedMenus, leadHomeOutOfAPause) {
     seconds(0.5f);  // it asks first
     pressWith("mouse", player("menus/pause/goHome/entries/yes"));
     seconds(0.5f);
-    EXPECT_TRUE(currentSceneIndex() == findOrAddScene("home") && gameTime().scale == 1 && !allSoundsPaused() && cursorIsVisible()
+    EXPECT_TRUE(currentSceneIndex() == findOrListScene("home") && gameTime().scale == 1 && !allSoundsPaused() && cursorIsVisible()
             && currentCursorMode() == cursorMode::free);
 }
 
 TEST_F(playedMenus, giveTheMouseBackAtHomeToWhoHasDied) {
     setScreenSize(1280, 720);
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1);
     player("body")->get<health>()->killByButton();
     seconds(6);
     world().copy(player("menus/pause/goHome/entries/no"), player("menus/pause/goHome/entries"));  // a scene may have more answers
     pressWith("mouse", player("menus/death/entries/home"));
     seconds(0.5f);
-    EXPECT_TRUE(currentSceneIndex() == findOrAddScene("home") && cursorIsVisible());
+    EXPECT_TRUE(currentSceneIndex() == findOrListScene("home") && cursorIsVisible());
     pressWith("mouse", world().find("menu/first/entries/options"));
     EXPECT_TRUE(world().find("menu/options")->isActive());
 }
 
 TEST_F(playedMenus, moveTheMapWithOneStickAndThePointerWithTheOther) {
     hands.connectGamepad();
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto map = player("menus")->get<mapSystem>();
     map->openOrCloseMap(true);
@@ -675,7 +675,7 @@ TEST_F(playedMenus, moveTheMapWithOneStickAndThePointerWithTheOther) {
 }
 
 TEST_F(playedMenus, letTheMapRestWhileOneIsAtItsButtons) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto map = player("menus")->get<mapSystem>();
     map->openOrCloseMap(true);
@@ -697,7 +697,7 @@ TEST_F(playedMenus, letTheMapRestWhileOneIsAtItsButtons) {
 }
 
 TEST_F(playedMenus, keepWhatADragOfTheMapBeganOnUnderThePointer) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1.5f);
     const auto map = player("menus")->get<mapSystem>();
     map->openOrCloseMap(true), frames(5);
@@ -719,7 +719,7 @@ TEST_F(playedMenus, keepWhatADragOfTheMapBeganOnUnderThePointer) {
 
 TEST_F(playedMenus, showTheSecondPlayerTheMapWithoutAPointer) {
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(1.5f);
     const auto map = world().find("players/Player 2/menus")->get<mapSystem>();
     map->openOrCloseMap(true);
@@ -737,7 +737,7 @@ TEST_F(playedMenus, showTheSecondPlayerTheMapWithoutAPointer) {
 }
 
 TEST_F(playedMenus, areNotForTheDead) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1);
     player("body")->get<health>()->killByButton();
     seconds(1);
@@ -750,7 +750,7 @@ TEST_F(playedMenus, areNotForTheDead) {
 
 /// It waits while the game does, and would lie over the buttons all that time.
 TEST_F(playedMenus, coverWhatIsToldForAMoment) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto body = player("body");
     const auto growth = body->get<playerExperienceSystem>();
@@ -763,7 +763,7 @@ TEST_F(playedMenus, coverWhatIsToldForAMoment) {
 
 /// One mission often begins as another ends, and brings a new level: each word has a place of its own.
 TEST_F(playedMenus, tellOneNewsBelowTheOther) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto edge = [](const ref<sceneObject>& panel, float down) { return panel->transform.pointToWorld({0, -down, 0}).y; };
     const std::pair<const char*, const char*> rows[] = {{"hud/timer", "hud/objective"}, {"hud/objective", "news/found"},

@@ -14,7 +14,7 @@ TEST_F(worldsEdge, holdsAnAircraftAndWhoGetsOutOfIt) {
         for (const keyCode k : keys) hands.release(k);
         seconds(wait);
     };
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1);
     const auto body = world().find("players/Player 1/body"), plane = world().find("yard/roads/plane/body");
     world().find("yard/roads/plane/seats")->get<IKDrivingSystem>()->setDriverExternally(body);

@@ -6,7 +6,7 @@ class gunStall : public testScene {};
 
 /// A whole shot in the game: plate, trigger, flight, hit, damage; and nobody is hurt who stands behind the gun.
 TEST_F(gunStall, firesAtTheDummyWhileOneStandsOnItsPlate) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(0.5f);
     const auto dummy = world().find("yard/harm/dummy")->get<health>();
     const auto& player = world().find("players/Player 1/body")->transform;

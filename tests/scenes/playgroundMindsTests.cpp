@@ -19,7 +19,7 @@ TEST_F(playgroundMinds, wakeFightAndClimb) {
         };
         EXPECT_EQ(world().all<Character>().size(), 4u);
         EXPECT_EQ(awake(), 0);
-        gameManager::placeCharacter(body, {4.8f, 0.05f, 4.4f}, rotation::fromEuler(0, 180, 0));  // before the bell
+        gameManager::teleport(body, {4.8f, 0.05f, 4.4f}, rotation::fromEuler(0, 180, 0));  // before the bell
         seconds(1);
         EXPECT_EQ(awake(), 4);
         tap(keyCode::E);

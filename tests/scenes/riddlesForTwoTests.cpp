@@ -17,7 +17,7 @@ class riddlesForTwo : public testScene {
 protected:
     void SetUp() override {
         hands.connectGamepad();
-        loadScene(findOrAddScene("playgroundForTwo"));
+        loadScene(findOrListScene("playgroundForTwo"));
         seconds(0.5f);
         first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
         rooms = world().find("yard/riddles");

@@ -36,7 +36,7 @@ TEST_F(sceneChanges, leaveNothingBehind) {
     std::map<std::string, held> first;
     for (int i = 0; i < 25; ++i) {
         const std::string name = std::array{"home", "valley", "gallery"}[i % 3];
-        loadScene(findOrAddScene(name));
+        loadScene(findOrListScene(name));
         frames(3);
         if (i >= 3) EXPECT_EQ(first.try_emplace(name, now()).first->second, now()) << name << ", change " << i;
     }

@@ -36,7 +36,7 @@ protected:
     void start(const char* scene) {
         hands.setTouchPlatform(true);
         setScreenSize(1280, 720);
-        loadScene(findOrAddScene(scene));
+        loadScene(findOrListScene(scene));
         seconds(1);
     }
 

@@ -35,7 +35,7 @@ protected:
 
     void start(bool useTouchControls = false, const char* scene = "playground") {
         setScreenSize(1280, 720);
-        loadScene(findOrAddScene(scene));
+        loadScene(findOrListScene(scene));
         frames(1);
         world().first<gameManager>()->useTouchControls = useTouchControls;
         seconds(1);

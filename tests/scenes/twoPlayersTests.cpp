@@ -46,7 +46,7 @@ protected:
 TEST_F(twoPlayers, oneHasTheKeysAndTheOtherTheGamepad) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const float first = way("Player 1"), second = way("Player 2");
     hands.press(keyCode::W);
@@ -67,7 +67,7 @@ TEST_F(twoPlayers, oneHasTheKeysAndTheOtherTheGamepad) {
 TEST_F(twoPlayers, bothMayHaveGamepads) {
     scriptedInput hands;
     hands.connectGamepad(1), hands.connectGamepad(2);
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     world().first<playerCharactersManager>()->toogleUseOnlyKeyboardGamepad("Player 1");
     seconds(0.5f);
@@ -92,7 +92,7 @@ TEST_F(twoPlayers, whoeverHasTheOnlyGamepadMayTakeUpAnother) {
     for (const auto& [scene, player] : {std::pair{"arena", "Player 1"}, {"arenaForTwo", "Player 2"}}) {
         scriptedInput hands;
         hands.connectGamepad(1), hands.connectGamepad(2);
-        loadScene(findOrAddScene(scene));
+        loadScene(findOrListScene(scene));
         seconds(0.5f);
         const auto goesOnBy = [&](const char* axis) {
             const float before = way(player);
@@ -119,7 +119,7 @@ TEST_F(twoPlayers, whoeverHasTheOnlyGamepadMayTakeUpAnother) {
 TEST_F(twoPlayers, eachHoldsTheirOwnKey) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const auto blocks = [](const char* player) {
         return world()
@@ -139,7 +139,7 @@ TEST_F(twoPlayers, eachHoldsTheirOwnKey) {
 TEST_F(twoPlayers, bothAreArmedInThePlayground) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const auto isArmed = [](const char* player) {
         return world().find(std::string("players/") + player + "/body")->get<playerWeaponsManager>()->isPlayerCarringWeapon();
@@ -155,7 +155,7 @@ TEST_F(twoPlayers, bothAreArmedInThePlayground) {
 TEST_F(twoPlayers, theSecondOneGoesThroughTheListOfTheMap) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const auto menus = world().find("players/Player 2/menus");
     const std::string map = "players/Player 2/map/content/";
@@ -171,7 +171,7 @@ TEST_F(twoPlayers, theSecondOneGoesThroughTheListOfTheMap) {
 /// The other one went on at a seventh of his speed, and nothing told him why.
 TEST_F(twoPlayers, whoChoosesAtAWheelSlowsNobodyDown) {
     scriptedInput hands;
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const auto his = [](const char* part) { return world().find(std::string("players/Player 1/") + part); };
     for (const auto& [wheel, mode, key] : {std::tuple{"weaponWheel", "Weapons", keyCode::U}, {"powerWheel", "Powers", keyCode::U},
@@ -187,7 +187,7 @@ TEST_F(twoPlayers, whoChoosesAtAWheelSlowsNobodyDown) {
 /// He stood before its door.
 TEST_F(twoPlayers, whoHidesInAClosetIsGoneForHisPartnerToo) {
     scriptedInput hands;
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const auto body = world().find("players/Player 1/body")->get<playerController>();
     build(R"({ "name": "closet", "template": "playground/camp/closet" })")
@@ -200,7 +200,7 @@ TEST_F(twoPlayers, whoHidesInAClosetIsGoneForHisPartnerToo) {
 }
 
 TEST_F(twoPlayers, eachAimsInTheMiddleOfTheirOwnHalf) {
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     frames(3);
     for (const auto& player : world().first<playerCharactersManager>()->playerList) {
         const auto view = player->playerCameraManager->mainCamera->viewport;
@@ -212,7 +212,7 @@ TEST_F(twoPlayers, eachAimsInTheMiddleOfTheirOwnHalf) {
 TEST_F(twoPlayers, eachSeesTheirOwnKeyOverWhatTheyCanUse) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const auto thing = build(R"({ "template": "devices/button", "boxCollider": { "size": [9, 3, 9] } })");
     thing->transform.setPosition(world().find("players/Player 1/body")->transform.position() + vector3{1, 1, 2});
@@ -230,7 +230,7 @@ TEST_F(twoPlayers, eachSeesTheirOwnKeyOverWhatTheyCanUse) {
 TEST_F(twoPlayers, whoSeesByHisPartnersEyesSeesTheBodyHoldTheWeapon) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     hands.tap(keyCode::G), seconds(2), hands.tap(keyCode::V), seconds(2);
     const auto body = world().find("players/Player 1/body");
@@ -255,7 +255,7 @@ TEST_F(twoPlayers, whoSeesByHisPartnersEyesSeesTheBodyHoldTheWeapon) {
 TEST_F(twoPlayers, eachSeesOnlyHisOwnThingInHisPockets) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("arenaForTwo"));
+    loadScene(findOrListScene("arenaForTwo"));
     seconds(0.5f);
     hands.tap(keyCode::I), hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
     const auto first = world().find("players/Player 1/pockets")->get<inventoryManager>(),
@@ -269,7 +269,7 @@ TEST_F(twoPlayers, eachSeesOnlyHisOwnThingInHisPockets) {
 TEST_F(twoPlayers, whatIsDraggedAlongABarStaysOnIt) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(1);
     std::vector<std::string> had;
     const auto his = [](const char* player) {
@@ -297,7 +297,7 @@ TEST_F(twoPlayers, whatIsDraggedAlongABarStaysOnIt) {
 TEST_F(twoPlayers, theGardenSplitsWhenTheyPart) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("gardenForTwo"));
+    loadScene(findOrListScene("gardenForTwo"));
     seconds(0.5f);
     const auto split = world().first<dynamicSplitScreenSystem>();
     const auto placeOf = [&](int player) {
@@ -329,7 +329,7 @@ TEST_F(twoPlayers, theGardenSplitsWhenTheyPart) {
 TEST_F(twoPlayers, whoeverPausesTheGardenSeesHisMenu) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("gardenForTwo"));
+    loadScene(findOrListScene("gardenForTwo"));
     seconds(1.2f);
     const auto isCovered = [](const std::string& player) {
         const auto menus = world().find("players/" + player + "/menus")->get<menuPause>();
@@ -349,7 +349,7 @@ TEST_F(twoPlayers, whoeverPausesTheGardenSeesHisMenu) {
 TEST_F(twoPlayers, whoeverDiesInTheGardenSeesHisMenuBeforeTheOthersPockets) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("gardenForTwo"));
+    loadScene(findOrListScene("gardenForTwo"));
     seconds(1.2f);
     world().find("players/Player 1/body")->get<health>()->takeConstantDamage(500), seconds(3.5f);
     hands.setAxis("DPad X1", -1), frames(3), hands.setAxis("DPad X1", 0), seconds(0.5f);
@@ -362,7 +362,7 @@ TEST_F(twoPlayers, whoeverDiesInTheGardenSeesHisMenuBeforeTheOthersPockets) {
 /// What stands over things is placed for one whole picture.
 TEST_F(twoPlayers, noIconsLieOverTheGardenAlsoAfterAMenu) {
     scriptedInput hands;
-    loadScene(findOrAddScene("gardenForTwo"));
+    loadScene(findOrListScene("gardenForTwo"));
     seconds(1.2f);
     const auto icons = world().find("players/Player 1/overTargets/pickups");
     EXPECT_FALSE(icons->isActive());
@@ -375,7 +375,7 @@ TEST_F(twoPlayers, noIconsLieOverTheGardenAlsoAfterAMenu) {
 TEST_F(twoPlayers, nobodysHintsLieOverHisMenus) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(1.2f);
     const auto keys = world().find("screen/keys"), buttons = world().find("screen/gamepad");
     EXPECT_TRUE(keys->isActiveInScene() && buttons->isActiveInScene());
@@ -389,7 +389,7 @@ TEST_F(twoPlayers, nobodysHintsLieOverHisMenus) {
 TEST_F(twoPlayers, aTaskLeavesTheMenusOfItsPlayer) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("valleyForTwo"));
+    loadScene(findOrListScene("valleyForTwo"));
     seconds(1.2f);
     const auto first = world().find("story/screen/task/text"), second = world().find("guideOfSecond/screen/task/text");
     hands.tap(keyCode::M), seconds(0.5f);
@@ -403,7 +403,7 @@ TEST_F(twoPlayers, aTaskLeavesTheMenusOfItsPlayer) {
 TEST_F(twoPlayers, whatTheyDoTogetherTeachesBoth) {
     for (const auto& [scene, what, call] :
             {std::tuple{"arenaForTwo", "story/lever", "activateDevice"}, {"valleyForTwo", "village/elder/told", "callEvent"}}) {
-        loadScene(findOrAddScene(scene)), seconds(1);
+        loadScene(findOrListScene(scene)), seconds(1);
         world().find(what)->send(call), seconds(0.5f);
         for (const char* player : {"Player 1", "Player 2"})
             EXPECT_EQ(world().find(std::string("players/") + player + "/body")->get<playerExperienceSystem>()->totalExperienceAmount, 25)
@@ -414,7 +414,7 @@ TEST_F(twoPlayers, whatTheyDoTogetherTeachesBoth) {
 /// The second one had no switch for it, and his options still showed the volume from before.
 TEST_F(twoPlayers, eitherSwitchesTheMusicForBoth) {
     gamePreferences().removeAll();
-    loadScene(findOrAddScene("valleyForTwo")), seconds(0.5f);
+    loadScene(findOrListScene("valleyForTwo")), seconds(0.5f);
     for (const auto& [player, plays] : {std::pair{"Player 1", false}, {"Player 2", true}}) {
         const auto menus = world().find(std::string("players/") + player + "/menus")->get<menuPause>();
         menus->pauseGame(), menus->openPauseMenuByName("Options");
@@ -428,7 +428,7 @@ TEST_F(twoPlayers, eitherSwitchesTheMusicForBoth) {
 }
 
 TEST_F(twoPlayers, theSecondOneWaitsForAGamepad) {
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     scriptedInput hands;
     const float first = way("Player 1"), second = way("Player 2");
@@ -442,7 +442,7 @@ TEST_F(twoPlayers, theSecondOneWaitsForAGamepad) {
 TEST_F(twoPlayers, aThingInUseHasAPointerForTheGamepad) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const auto menus = world().find("players/Player 2/menus")->get<menuPause>();
     menus->hold(menuPause::held::cursor, menus);
@@ -461,7 +461,7 @@ TEST_F(twoPlayers, aThingInUseHasAPointerForTheGamepad) {
 TEST_F(twoPlayers, theKeysOfOneLeaveTheOthersPointerAlone) {
     scriptedInput hands;
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const std::string keypad = "yard/riddles/keypad/panel";
     world().find("players/Player 2/body")->transform.setPosition(world().find(keypad)->transform.position() + vector3{0, -1.4f, -1});
@@ -482,7 +482,7 @@ TEST_F(twoPlayers, theKeysOfOneLeaveTheOthersPointerAlone) {
 
 /// Neither his body nor what he carries stands before his own eyes, but his friend sees both.
 TEST_F(twoPlayers, whoUsesAThingIsSeenByTheOther) {
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     const auto body = world().find("players/Player 1/body")->get<playerController>();
     const auto figure = &body->getGravityCenter()->object();
@@ -508,7 +508,7 @@ class arenaForTwo : public twoPlayers {
 protected:
     void SetUp() override {
         hands.connectGamepad();
-        loadScene(findOrAddScene("arenaForTwo"));
+        loadScene(findOrListScene("arenaForTwo"));
         seconds(1);
         first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
     }
@@ -570,7 +570,7 @@ TEST_F(arenaForTwo, theDeadAskBeforeTheyLeaveSomebodyWhoLives) {
     for (const auto& who : {first, second}) who->get<health>()->killByButton();
     seconds(5);
     leave("2");
-    ASSERT_EQ(currentSceneIndex(), findOrAddScene("home"));
+    ASSERT_EQ(currentSceneIndex(), findOrListScene("home"));
     EXPECT_TRUE(world().find("menu/first/entries/continue")->isActive()) << "both got up and were saved";
 }
 
@@ -872,7 +872,7 @@ TEST_F(arenaForTwo, aStickPointsAtPlacesOfTheWheel) {
 class twoInPicture : public pictureTest {};
 
 TEST_F(twoInPicture, nobodyHidesWhatHisPartnerSees) {
-    loadScene(findOrAddScene("arenaForTwo"));
+    loadScene(findOrListScene("arenaForTwo"));
     setDrawing(false), seconds(0.5f), setDrawing(true);
     const auto partner = world().find("players/Player 2/body");
     const transform& eye = world().find("players/Player 1/rig/pivot/holder/camera")->transform;

@@ -23,7 +23,7 @@
 class valley : public testScene {
 protected:
     void enter() {
-        loadScene(findOrAddScene("valley"));
+        loadScene(findOrListScene("valley"));
         seconds(1);
         body = world().find("players/Player 1/body");
         body->get<health>()->setInvincibleState(true);
@@ -46,7 +46,7 @@ protected:
     vector3 place() { return body->transform.position(); }
 
     void goTo(vector3 where, float facing = 0) {
-        gameManager::placeCharacter(body, where, rotation::fromEuler(0, facing, 0));
+        gameManager::teleport(body, where, rotation::fromEuler(0, facing, 0));
         view().resetCameraRotation();
         seconds(0.5f);
     }
@@ -178,7 +178,7 @@ TEST_F(valley, whatIsToDoStandsAmongHisMissionsOnce) {
     for (const bool isLoaded : {false, true}) {
         if (isLoaded) {
             world().first<gameManager>()->saveGameWhenReturningHomeMenu();
-            loadScene(findOrAddScene("home")), seconds(0.5f);
+            loadScene(findOrListScene("home")), seconds(0.5f);
             world().first<saveGameSystem>()->continueGame(), seconds(1);
         }
         EXPECT_EQ(missions(), "The old stone, The lantern, The old woman done, ");
@@ -213,7 +213,7 @@ TEST_F(valley, turnsBackWhoFliesOnAlongTheNetAndSaysSo) {
 }
 
 TEST_F(valley, hasRoomForTwo) {
-    loadScene(findOrAddScene("valleyForTwo"));
+    loadScene(findOrListScene("valleyForTwo"));
     seconds(1);
     for (const char* who : {"players/Player 1/body", "players/Player 2/body"}) {
         body = world().find(who);
@@ -232,7 +232,7 @@ TEST_F(valley, hasRoomForTwo) {
 
 /// Who is ahead changes nothing for who is behind.
 TEST_F(valley, tellsEachOfTwoWhatIsToDoWhereHeIs) {
-    loadScene(findOrAddScene("valleyForTwo"));
+    loadScene(findOrListScene("valleyForTwo"));
     seconds(1);
     const auto task = [](const char* guide) { return world().find(std::string(guide) + "/screen/task/text")->get<uiText>()->text(); };
     const auto goes = [&](const char* who, vector3 where) { body = world().find(std::string("players/") + who + "/body"), goTo(where); };
@@ -256,7 +256,7 @@ TEST_F(valley, tellsEachOfTwoWhatIsToDoWhereHeIs) {
 }
 
 TEST_F(valley, whatOneOfTwoDrivesIntoTheGorgeChangesNoTaskOfTheOther) {
-    loadScene(findOrAddScene("valleyForTwo"));
+    loadScene(findOrListScene("valleyForTwo"));
     seconds(1);
     world().find("village/car/body")->transform.setPosition({10, -7, 268});
     seconds(3);
@@ -264,7 +264,7 @@ TEST_F(valley, whatOneOfTwoDrivesIntoTheGorgeChangesNoTaskOfTheOther) {
 }
 
 TEST_F(valley, whoOfTwoTalksLateSendsNobodyBack) {
-    loadScene(findOrAddScene("valleyForTwo"));
+    loadScene(findOrListScene("valleyForTwo"));
     seconds(1);
     body = world().find("players/Player 2/body");
     goTo({0, 0.05f, 34}), goTo({0, 0.05f, 236});
@@ -288,7 +288,7 @@ TEST_F(valley, letsOneIntoItsVehiclesFromAStepAway) {
 
 /// The other one may have taken the car.
 TEST_F(valley, whoOfTwoWalksDownTheRoadIsToldToFollowIt) {
-    loadScene(findOrAddScene("valleyForTwo"));
+    loadScene(findOrListScene("valleyForTwo"));
     seconds(1);
     for (const auto& [who, guide] : {std::pair{"Player 1", "story"}, {"Player 2", "guideOfSecond"}}) {
         body = world().find(std::string("players/") + who + "/body");
@@ -300,7 +300,7 @@ TEST_F(valley, whoOfTwoWalksDownTheRoadIsToldToFollowIt) {
 
 /// He read the car's buttons at the gorge, and both lights stood over the same bike.
 TEST_F(valley, theSecondOfTwoIsToldHowToFlyABikeOfHisOwn) {
-    loadScene(findOrAddScene("valleyForTwo"));
+    loadScene(findOrListScene("valleyForTwo"));
     seconds(1);
     body = world().find("players/Player 2/body");
     goTo({0, 0.05f, 236});
@@ -310,7 +310,7 @@ TEST_F(valley, theSecondOfTwoIsToldHowToFlyABikeOfHisOwn) {
 }
 
 TEST_F(valley, itsLanternIsHeardAsItLights) {
-    loadScene(findOrAddScene("valley"));
+    loadScene(findOrListScene("valley"));
     seconds(0.5f);
     const auto light = world().find("far/moon/lantern/light");
     light->setActive(true);
@@ -320,7 +320,7 @@ TEST_F(valley, itsLanternIsHeardAsItLights) {
 
 TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
     for (const bool comes : {true, false}) {
-        loadScene(findOrAddScene("valleyForTwo"));
+        loadScene(findOrListScene("valleyForTwo"));
         seconds(0.5f);
         const auto isOver = [] { return world().find("story/screen/end")->isActiveInScene(); };
         const auto goes = [&](const char* who) { body = world().find(who), goTo({0, 27.4f, 360.5f}); };  // a few steps before it
@@ -343,7 +343,7 @@ TEST_F(valley, theFirstAtTheLanternWaitsForTheOther) {
 /// Who dies at the lantern begins again on the islet.
 TEST_F(valley, whoComesBackToTheLanternIsToldToWaitAgain) {
     for (const auto& [who, other, guide] : {std::tuple{"Player 1", "Player 2", "story"}, {"Player 2", "Player 1", "guideOfSecond"}}) {
-        loadScene(findOrAddScene("valleyForTwo"));
+        loadScene(findOrListScene("valleyForTwo"));
         seconds(0.5f);
         const auto his = world().find(std::string("players/") + who + "/body"),
                    friends = world().find(std::string("players/") + other + "/body");
@@ -367,7 +367,7 @@ TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
         seconds(0.5f);
         world().find("menu/first/entries/continue")->get<uiButton>()->click();
         seconds(1.5f);
-        ASSERT_EQ(currentSceneIndex(), findOrAddScene("valley"));
+        ASSERT_EQ(currentSceneIndex(), findOrListScene("valley"));
         body = world().find("players/Player 1/body");
         EXPECT_LT(distance(place(), ring), 2.5f);
         EXPECT_THAT(task(), testing::HasSubstr(what));
@@ -381,7 +381,7 @@ TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
         SCOPED_TRACE(what);
         goTo(ring);
         seconds(1);
-        loadScene(findOrAddScene("home"));  // as if the game had been killed
+        loadScene(findOrListScene("home"));  // as if the game had been killed
         goesOnAt(ring, what);
     }
     leapToTheMoon();
@@ -392,13 +392,13 @@ TEST_F(valley, goesOnFromEachRingWithWhatIsToDoThere) {
 TEST_F(valley, whoOfTwoIsBehindTakesNothingBack) {
     for (const auto& [where, ahead, behind] : {std::tuple{"valleyForTwo", 300.f, 29.f}, {"arenaForTwo", 88.f, 13.f}}) {
         SCOPED_TRACE(where);
-        loadScene(findOrAddScene(where));
+        loadScene(findOrListScene(where));
         seconds(1.5f);
         for (const auto& [who, z] : {std::pair{"Player 2", ahead}, {"Player 1", behind}}) {
             body = world().find(std::string("players/") + who + "/body");
             goTo({0, 0.05f, z}), seconds(1);
         }
-        loadScene(findOrAddScene("home"));
+        loadScene(findOrListScene("home"));
         seconds(0.5f);
         world().find("menu/first/entries/continue")->get<uiButton>()->click();
         seconds(1.5f);
@@ -441,11 +441,11 @@ TEST_F(valley, bikesThatFlyTooFarStandBesideEachOther) {
 
 TEST_F(valley, atItsEndTheWholeJourneyBeginsAgain) {
     for (const auto& [end, beginning] : {std::pair{"valley", "arena"}, {"valleyForTwo", "arenaForTwo"}}) {
-        loadScene(findOrAddScene(end));
+        loadScene(findOrListScene(end));
         seconds(0.5f);
         world().find("story/screen/end/entries/again")->get<uiButton>()->click();
         seconds(0.5f);
-        EXPECT_EQ(currentSceneIndex(), findOrAddScene(beginning)) << "not at the last ring";
+        EXPECT_EQ(currentSceneIndex(), findOrListScene(beginning)) << "not at the last ring";
     }
 }
 
@@ -474,7 +474,7 @@ TEST_F(valley, whoFliesPastTheStoneIsToldToTurnBack) {
     const auto ride = rides("road/flyer/body");
     ASSERT_EQ(ride->getCurrentDriver(), body);
     for (const auto& [z, told] : {std::pair{330.f, "Turn back"}, {297.f, "touch the old stone"}}) {
-        gameManager::placeCharacter(&ride->object(), {12, 30, z}, {});
+        gameManager::teleport(&ride->object(), {12, 30, z}, {});
         seconds(0.3f);
         EXPECT_THAT(task(), testing::HasSubstr(told));
         EXPECT_LT(ride->object().transform.position().z, 312) << "the tower and the moon are for who goes on foot";
@@ -484,7 +484,7 @@ TEST_F(valley, whoFliesPastTheStoneIsToldToTurnBack) {
 TEST_F(valley, whoFliesOnPastTheStoneSeesItBeforeHim) {
     enter();
     goTo({1.6f, 0.05f, 244}), use();
-    gameManager::placeCharacter(&rides("road/flyer/body")->object(), {3, 24, 296}, {});
+    gameManager::teleport(&rides("road/flyer/body")->object(), {3, 24, 296}, {});
     until(
             {keyCode::W}, [&] { return place().y < 3; }, 5);
     EXPECT_THAT(task(), testing::HasSubstr("Turn back"));
@@ -507,7 +507,7 @@ TEST_F(valley, whoDrivesIntoTheGorgeStandsBeforeItWithWhatHeDrives) {
         goTo(beside), use();
         const auto ride = rides(what);
         ASSERT_EQ(ride->getCurrentDriver(), body);
-        gameManager::placeCharacter(&ride->object(), {0, -4, 270}, rotation::fromEuler(40, 0, 30));
+        gameManager::teleport(&ride->object(), {0, -4, 270}, rotation::fromEuler(40, 0, 30));
         until(
                 {keyCode::C}, [&] { return ride->object().transform.position().z < 250; }, 8);
         seconds(2);
@@ -673,7 +673,7 @@ TEST_F(valley, whoDiesOnTheRoadHasHisCarBesideHimAgain) {
 
 TEST_F(valley, whoHasLitTheLanternIsNotSentToItAgain) {
     for (const char* scene : {"valley", "valleyForTwo"}) {
-        loadScene(findOrAddScene(scene));
+        loadScene(findOrListScene(scene));
         seconds(0.5f);
         for (const char* friends : {"players/Player 2/body", "players/Player 1/body"})
             if ((body = world().find(friends))) goTo({0, 27.4f, 360.5f}), seconds(0.3f);

@@ -18,12 +18,12 @@ protected:
 
 TEST_F(waysOut, leadHomeFromEveryScene) {
     for (int number = 0; number < sceneCount(); ++number) {
-        if (number == findOrAddScene("home")) continue;
+        if (number == findOrListScene("home")) continue;
         SCOPED_TRACE(number);
         loadScene(number);
         seconds(0.5f);
         tap(keyCode::Escape);
-        if (currentSceneIndex() == findOrAddScene("home")) continue;
+        if (currentSceneIndex() == findOrListScene("home")) continue;
         const auto menus = world().first<menuPause>();
         ASSERT_TRUE(menus && menus->gamePaused);
         const auto press = [&](const char* button) {
@@ -32,7 +32,7 @@ TEST_F(waysOut, leadHomeFromEveryScene) {
         press("pause/menu/entries/home");
         EXPECT_EQ(currentSceneIndex(), number) << "it asks first";
         press("pause/goHome/entries/yes");
-        EXPECT_EQ(currentSceneIndex(), findOrAddScene("home"));
+        EXPECT_EQ(currentSceneIndex(), findOrListScene("home"));
     }
 }
 
@@ -40,7 +40,7 @@ TEST_F(waysOut, leadBackThroughThePagesAtHome) {
     for (const char* page : {"scenes", "options"})
         for (const keyCode key : {keyCode::Escape, gamepadButton(1, 1)}) {
             hands.connectGamepad();
-            loadScene(findOrAddScene("home"));
+            loadScene(findOrListScene("home"));
             frames(5);
             world().find("menu/first/entries/" + std::string(page))->get<uiButton>()->click();
             frames(3);
@@ -55,7 +55,7 @@ TEST_F(waysOut, openUnderAPressingFingerWithoutBeingPressed) {
     setScreenSize(1280, 720);
     for (const char* path : {"players/Player 1/menus/death", "story/screen/end"}) {
         SCOPED_TRACE(path);
-        loadScene(findOrAddScene("arena"));
+        loadScene(findOrListScene("arena"));
         seconds(1);
         const auto menu = world().find(path);
         const bool isDeath = menu->name == "death";
@@ -84,7 +84,7 @@ TEST_F(waysOut, atTheEndWorkByKeysAfterAClickBesideThem) {
     for (const bool byGamepad : {false, true}) {
         SCOPED_TRACE(byGamepad);
         if (byGamepad) hands.connectGamepad();
-        loadScene(findOrAddScene("valley"));
+        loadScene(findOrListScene("valley"));
         seconds(1);
         world().find("story/end")->send("callEvent");
         world().find("players/Player 1/body")->get<remoteEventSystem>()->callRemoteEvent("The End");
@@ -98,6 +98,6 @@ TEST_F(waysOut, atTheEndWorkByKeysAfterAClickBesideThem) {
             hands.placeMouse({300, 200});
             tap(keyCode::Mouse0), tap(keyCode::DownArrow), tap(keyCode::Return);
         }
-        EXPECT_EQ(currentSceneIndex(), findOrAddScene("home"));
+        EXPECT_EQ(currentSceneIndex(), findOrListScene("home"));
     }
 }

@@ -71,7 +71,7 @@ void dashSystem::inputActivateDashState() {
     if (!isEnabled() || !dashEnabled || !mainPlayerController) return;
     if (canUseDash()) enableDashState();
     else if (forgivesHands && (mainPlayerController->isPlayerOnGround() || !mainPlayerController->isPlayerOnFirstPerson()))
-        bufferedDirection = inputDirection(), lastTimeBuffered.setToNow();  // pressed just before the last roll or fall has ended
+        bufferedDirection = inputDirection(), lastTimePressBuffered.setToNow();  // pressed just before the last roll or fall has ended
 }
 
 void dashSystem::activateDashStateWithoutGroundCheck() {
@@ -96,7 +96,7 @@ vector2 dashSystem::inputDirection() const {
     if (!playerInput || isMovedByAI(*mainPlayerController)) return mainPlayerController->getRawAxisValues();
     const vector2 input = playerInput->getMoveInput();  // the call reads the devices, too
     if (!dashActive || !playerInput->overrideInputValuesActive)
-        return input == vector2() && lastTimeBuffered.elapsed() < 0.25f ? bufferedDirection : input;
+        return input == vector2() && lastTimePressBuffered.elapsed() < 0.25f ? bufferedDirection : input;
     return playerInput->usingTouchControls ? playerInput->getAuxMovementAxis() : playerInput->getAuxRawMovementAxis();
 }
 
@@ -107,12 +107,12 @@ vector3 dashSystem::toWorldDirection(vector2 input) const {
 void dashSystem::frame() {
     if (!dashEnabled || !mainPlayerController) return;
     if (dashActive) return updateDash();
-    // he leaps through the air
-    if (!mainPlayerController->isPlayerOnGround() && lastTimeBuffered.elapsed() > gameTime().fixedStep) lastTimeBuffered.clear();
-    if (lastTimeBuffered.elapsed() < 0.25f) {
+    // in air it waits one step
+    if (!mainPlayerController->isPlayerOnGround() && lastTimePressBuffered.elapsed() > gameTime().fixedStep) lastTimePressBuffered.clear();
+    if (lastTimePressBuffered.elapsed() < 0.25f) {
         // a second key may follow
         if (const vector2 input = inputDirection(); length(input) >= length(bufferedDirection)) bufferedDirection = input;
-        if (canUseDash()) inputActivateDashState(), lastTimeBuffered.clear();
+        if (canUseDash()) inputActivateDashState(), lastTimePressBuffered.clear();
         if (dashActive) return;
     }
     if (mainPlayerController->isCharacterUsedByAI()) return;  // AIs start it themselves
@@ -149,7 +149,7 @@ void dashSystem::enableDashState() {
     cancelMovingPowers(*this);
     dashActive = true;
     dashActivatedOnFirstPerson = mainPlayerController->isPlayerOnFirstPerson();
-    lastTimeDashActive.setToNow(), lastTimeRedirected.setToNow();
+    lastTimeDashActive.setToNow(), directionSetAt.setToNow();
     dashDirectionGrace.start(inputDirection());
     dashMovementDirection = (inputDirection() == vector2() ? vector2{0, 1} : normalized(inputDirection())) * dashDuration, coveredDash = {};
     if (!dashActivatedOnFirstPerson) return startThirdPersonDash();
@@ -168,9 +168,9 @@ void dashSystem::enableDashState() {
 void dashSystem::updateDashDirection() {
     const bool canRedirect = currentDashInfo && !currentDashInfo->dashOnThirdPersonPaused && !isMovedByAI(*mainPlayerController);
     if (!canRedirect || !dashDirectionGrace.pollNewDirection(inputDirection())) return;
-    coveredDash += normalized(dashMovementDirection) * static_cast<float>(lastTimeRedirected.elapsed());
+    coveredDash += normalized(dashMovementDirection) * static_cast<float>(directionSetAt.elapsed());
     dashMovementDirection = normalized(inputDirection()) * dashDuration - coveredDash;  // minus what he has dashed already
-    lastTimeRedirected.setToNow();
+    directionSetAt.setToNow();
     dashActivatedOnFirstPerson ? dropSidewaysSpeed() : callDashEvent();
 }
 
@@ -191,7 +191,7 @@ void dashSystem::updateDash() {
         return;
     }
     if (lastTimeDashActive.hasElapsed(timeToDisableDashCamera)) endDashCamera();
-    if (lastTimeRedirected.hasElapsed(length(dashMovementDirection))) return disableDashState();
+    if (directionSetAt.hasElapsed(length(dashMovementDirection))) return disableDashState();
     if (playerInput) playerInput->overrideInputValues(normalized(dashMovementDirection), true);
     mainPlayerController->checkIfCanRun();
 }

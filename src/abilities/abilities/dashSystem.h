@@ -127,7 +127,7 @@ private:
     vector2 dashMovementDirection, coveredDash, bufferedDirection;  // the first two: their length is a time in seconds
     directionGrace dashDirectionGrace;
     std::optional<vector2> customDashDirection;
-    timestamp lastTimeDashActive, lastTimeRedirected, lastTimeBuffered;
+    timestamp lastTimeDashActive, directionSetAt, lastTimePressBuffered;
     float originalNoAnimatorSpeedValue = 1;
     std::string originalCameraStateName;
     bool dashCameraActive = false, dashActivatedOnFirstPerson = false, checkGroundPaused = false;

@@ -117,8 +117,8 @@ void playerAbilitiesSystem::pressUpUseCurrentAbility() {
     if (!endsPress && (playerCurrentlyBusy || isSelectingAbility() || isBlockedByTimer(ability))) return;
     if (!ability.useInputOnPressUp || (ability.checkIfInputPressDownBeforeActivateUp && !ability.abilityCurrentlyActiveFromPressDown))
         return;
-    const bool costsNothing = endsPress && !ability.useEnergyOnPressUp;
-    if (!costsNothing && !switchesOff && !checkIfAbilityNeedsEnergy()) return;
+    const bool skipsEnergyCheck = endsPress && !ability.useEnergyOnPressUp;
+    if (!skipsEnergyCheck && !switchesOff && !checkIfAbilityNeedsEnergy()) return;
 
     if (ability.useEnergyOnPressUp && !playerCurrentlyBusy && (switchesOff || !ability.useEnergyOnceOnPressUp)) checkAbilityUseEnergy();
     ability.abilityCurrentlyActiveFromPressUp = !switchesOff;

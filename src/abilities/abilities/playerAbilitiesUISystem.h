@@ -153,7 +153,7 @@ private:
     void updateDpadIcons();
     void updateDirectKeyVisibility();
     routine showCoolDown(shared<dpadIconInfo> icon, float duration, float elapsed);
-    routine showLimit(shared<dpadIconInfo> icon, float duration, float elapsed);
+    routine showTimeLeft(shared<dpadIconInfo> icon, float duration, float elapsed);
 
     bool isFirstAbilitySelected = false;  // since it was opened
     bool dpadDirectionsAssigned = false;

@@ -51,7 +51,7 @@ void playerAbilitiesUISystem::setDpadIconInfo(shared<dpadIconInfo> changedIcon, 
         }
         if (changedIcon == currentAbilityIcon) setActiveIfPresent(icon.dpadIconSceneObject, true);
         if (ability.coolDownInProcess) icon.coolDownRoutine = showCoolDown(changedIcon, ability.coolDownDuration, ability.timeInProcess());
-        if (ability.timeLimitInProcess) icon.limitRoutine = showLimit(changedIcon, ability.timeLimit, ability.timeInProcess());
+        if (ability.timeLimitInProcess) icon.limitRoutine = showTimeLeft(changedIcon, ability.timeLimit, ability.timeInProcess());
     }
     updateDirectKeyVisibility();
 }
@@ -89,7 +89,7 @@ void playerAbilitiesUISystem::updateDpadIconsOnWheelMenu() {
     }
 }
 
-/// It stays chosen when it is deactivated.
+/// It stays chosen when it is disabled.
 int playerAbilitiesUISystem::chosenAbilityIndex() const {
     const auto chosen = mainPlayerAbilitiesSystem->currentAbilityInfo;
     return chosen && chosen->abilityEnabled ? mainPlayerAbilitiesSystem->currentAbilityIndex : -1;
@@ -200,7 +200,7 @@ void playerAbilitiesUISystem::activateAbilityLimit(const std::string& abilityNam
     const auto ability = mainPlayerAbilitiesSystem ? mainPlayerAbilitiesSystem->getAbilityByName(abilityName) : nullptr;
     if (!ability) return;
     if (showDebugPrint) logInformation(abilityName);
-    for (const auto& icon : iconsOf(abilityName)) icon->limitRoutine = showLimit(icon, ability->timeLimit, 0);
+    for (const auto& icon : iconsOf(abilityName)) icon->limitRoutine = showTimeLeft(icon, ability->timeLimit, 0);
 }
 
 void playerAbilitiesUISystem::stopActivateAbilityLimit(shared<dpadIconInfo> icon) {
@@ -208,7 +208,7 @@ void playerAbilitiesUISystem::stopActivateAbilityLimit(shared<dpadIconInfo> icon
     setActiveIfPresent(icon->limitTextSceneObject, false);
 }
 
-routine playerAbilitiesUISystem::showLimit(shared<dpadIconInfo> icon, float duration, float elapsed) {
+routine playerAbilitiesUISystem::showTimeLeft(shared<dpadIconInfo> icon, float duration, float elapsed) {
     setActiveIfPresent(icon->limitTextSceneObject, true);
     for (; elapsed < duration; elapsed += frameTime()) {
         writeText(icon->limitText, oneDecimalText(duration - elapsed));

@@ -3,6 +3,6 @@
 #include "core/playerComponentsManager.h"
 
 void setCharacterAffectedState::checkObjectDetected(ref<sceneObject> objectToDamage) {
-    const auto states = affectStateEnabled ? partOf(objectToDamage, &playerComponentsManager::mainCharacterPropertiesSystem) : nullptr;
-    if (states) states->activateStateAffected(characterStateAffectedName, stateDuration, stateAmount);
+    const auto properties = affectStateEnabled ? partOf(objectToDamage, &playerComponentsManager::mainCharacterPropertiesSystem) : nullptr;
+    if (properties) properties->activateStateAffected(characterStateAffectedName, stateDuration, stateAmount);
 }

@@ -17,7 +17,7 @@ void timeBullet::applyTimeScale(bool state, float timeScale) {
 }
 
 void timeBullet::notifyToggled(bool state) {
-    if (std::exchange(isToggledOn, state) != state) eventOnToggled(state);
+    if (std::exchange(activationReported, state) != state) eventOnToggled(state);
 }
 
 void timeBullet::switchedOff() {

@@ -46,7 +46,7 @@ private:
     bool isChangeBlocked() const;
     void applyTimeScale(bool state, float timeScale);
     void notifyToggled(bool state);
-    bool isToggledOn = false;
+    bool activationReported = false;
     routine reactivateLater();
     routine activateFor(float duration, float timeScale, bool inRealTime);
     routineSlot reactivation, timedActivation;

@@ -98,7 +98,7 @@ void grapplingHookSystem::throwHook() {
     hookRoutine = runHook();
 }
 
-/// True if it can be attracted. A vehicle comes as a whole.
+/// Begins to attract it; false if it cannot be attracted. A vehicle comes as a whole.
 bool grapplingHookSystem::tryAttract(const ref<sceneObject>& hitObject) {
     const auto vehicle = applyDamage::getVehicle(hitObject);
     const auto attractable =

@@ -126,7 +126,7 @@ private:
     void pauseOrResumePlayerState(bool state);
     void setCameraState(bool state);
     void restoreCameraState();
-    void playAction(int id, const std::string& stateName);
+    void playHookAnimation(int id, const std::string& stateName);
 
     void callStateEvents(bool state) const {
         if (useEventsOnGrapplingHook) (state ? eventOnGrapplingHookActivate : eventOnGrapplingHookDeactivate)();

@@ -49,7 +49,7 @@ void grapplingHookSystem::applyHookForces() {
     if (rotatePlayerTowardTargetDirection) turnBodyToward(projectOnPlane(pullForceToApply, up));
     if (!closeToReachTargetChecked && currentDistance < initialDistanceToTarget * minDistancePercentageToUseHookEndAction) {
         closeToReachTargetChecked = true;
-        playAction(hookEndActionID, hookEndActionName);
+        playHookAnimation(hookEndActionID, hookEndActionName);
     }
     checkIfObjectIsMoving();
 }
@@ -126,14 +126,14 @@ void grapplingHookSystem::pauseOrResumePlayerState(bool state) {
         if (state) mainPlayerCamera->setShakeCameraState(true, regularCameraShakeName);
         else mainPlayerCamera->stopShakeCamera();
     }
-    if (state) playAction(hookStartActionID, hookStartActionName);
+    if (state) playHookAnimation(hookStartActionID, hookStartActionName);
     if (setAnimatorState && mainAnimator) mainAnimator->setBool(actionActiveAnimatorName, state);
     if (rotatePlayerTowardTargetDirection) controller.setAddExtraRotationPausedState(state);
     if (state) previoslyFirstPersonActive = !controller.isPlayerOnFirstPerson();  // the first step says which it is
     else if (!checkinGrapplingHookCameraStateAfterDeactivate) stopGrapplingHookRoutine();
 }
 
-void grapplingHookSystem::playAction(int id, const std::string& stateName) {
+void grapplingHookSystem::playHookAnimation(int id, const std::string& stateName) {
     if (!setAnimatorState || !mainAnimator) return;
     mainAnimator->setInteger(actionIDAnimatorName, id);
     mainAnimator->crossFade(stateName, 0.1f);

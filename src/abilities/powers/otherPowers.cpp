@@ -116,14 +116,14 @@ void otherPowers::frame() {
     playerCurrentlyBusy = playerIsBusy();
     updateFirstPersonAim();
     if (playerCurrentlyBusy) touching = fingerPressingTouchPanel = false;  // a finger on the panel now steers the wheel: it's no swipe
-    else if (currentPower) updatePowers();
+    else if (currentPower) updateSelectionAndFiring();
     if (wallWalk && !playerCurrentlyBusy) updateWallWalk();
     endIdleRun();
     fadeTrails();
     expireFreeFire();
 }
 
-void otherPowers::updatePowers() {
+void otherPowers::updateSelectionAndFiring() {
     if (!isControlledByAI()) {
         const bool byFingers = usesTouchControls();
         if (powersModeActive && !byFingers) handleNumberKeys();

@@ -85,7 +85,7 @@ public:
 
     void initializeMaxPowerAmount(float newValue) { shootsettings.maxPowerAmount = newValue; }
 
-    void increaseMaxPowerAmount(float newAmount);
+    void increaseMaxPowerAmount(float increase);
 
     void initializeRegenerateSpeed(float newValue) { regenerateSpeed = newValue; }
 
@@ -151,7 +151,7 @@ public:
 
     bool isAimingPowerInThirdPerson() const { return aimingInThirdPerson; }
 
-    void setAimModeSide(bool state);  ///< True: with the right hand.
+    void setAimModeSide(bool isRightHand);  ///< True: with the right hand.
     void changeCameraToThirdOrFirstView(bool isFirstPersonActive);
     void changePlayerMode(bool state);
 
@@ -235,7 +235,7 @@ private:
     bool canMoveNow() const;
     bool isControlledByAI() const;
     bool usesTouchControls() const;
-    void updatePowers();
+    void updateSelectionAndFiring();
     bool startInitialized = false, spellsClaimKeys = false;
 
     void initializeEnergy();

@@ -16,14 +16,14 @@
 /// Camera and controller are told of changes only: firearms set the same flags.
 void otherPowers::setAimState(aimState newState) {
     aim = newState;
-    const bool isForShot = newState == aimState::freeFire, isAfterShot = newState == aimState::afterShot;
+    const bool isFreeFire = newState == aimState::freeFire, isAfterShot = newState == aimState::afterShot;
     aimingInThirdPerson = newState != aimState::none;
-    weaponAimedFromFiringActive = isForShot || isAfterShot;
+    weaponAimedFromFiringActive = isFreeFire || isAfterShot;
     checkToKeepPowersAfterAimingPowerFromShooting2_5d = newState == aimState::shotIn2_5d;
-    if (std::exchange(aimingPowerFromShooting, isForShot) != isForShot) {
-        usingFreeFireMode = isForShot;
-        if (playerCameraManager) playerCameraManager->setAimingFromShootingState(isForShot);
-        if (playerControllerManager) playerControllerManager->setUsingFreeFireModeState(isForShot);
+    if (std::exchange(aimingPowerFromShooting, isFreeFire) != isFreeFire) {
+        usingFreeFireMode = isFreeFire;
+        if (playerCameraManager) playerCameraManager->setAimingFromShootingState(isFreeFire);
+        if (playerControllerManager) playerControllerManager->setUsingFreeFireModeState(isFreeFire);
     }
     if (std::exchange(checkToKeepPowersAfterAimingPowerFromShooting, isAfterShot) == isAfterShot) return;
     if (playerCameraManager) playerCameraManager->setCheckToKeepAfterAimingFromShootingState(isAfterShot);
@@ -196,10 +196,10 @@ void otherPowers::changeCameraToThirdOrFirstView(bool isFirstPersonActive) {
     updateFirstPersonAim();
 }
 
-void otherPowers::setAimModeSide(bool state) {
-    aimsettings.handActive = state ? aimsettings.rightHand : aimsettings.leftHand;
+void otherPowers::setAimModeSide(bool isRightHand) {
+    aimsettings.handActive = isRightHand ? aimsettings.rightHand : aimsettings.leftHand;
     if (IKSystemManager && IKSystemManager->currentHandIKPos && IKSystemManager->rightHandIKPos && IKSystemManager->leftHandIKPos)
-        IKSystemManager->changeArmSide(state);
+        IKSystemManager->changeArmSide(isRightHand);
     if (!firstPersonActive) placeShootZone();
 }
 

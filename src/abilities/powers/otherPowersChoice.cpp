@@ -133,8 +133,10 @@ void otherPowers::choosePreviousPower() {
 }
 
 void otherPowers::choosePowerNextTo(int key, int direction) {
-    const int lastKey = shootsettings.powersSlotsAmount;
-    const auto nextKey = [&](int from) { return direction > 0 ? (from + 1 > lastKey ? 1 : from + 1) : from >= 2 ? from - 1 : lastKey; };
+    const int highestKey = shootsettings.powersSlotsAmount;
+    const auto nextKey = [&](int from) {
+        return direction > 0 ? (from + 1 > highestKey ? 1 : from + 1) : from >= 2 ? from - 1 : highestKey;
+    };
     const auto& powers = shootsettings.powersList;
     for (int pass = 0; pass <= 100; ++pass) {
         key = nextKey(key);

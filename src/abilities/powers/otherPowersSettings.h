@@ -84,7 +84,7 @@ struct otherPowersSettings {
         layerMask targetToDamageLayer = layersCalled("Can Be Hit");
         bool useCustomIgnoreTags = false;
         std::vector<std::string> customTagsToIgnoreList;
-        float powerAmount = 0, maxPowerAmount = 0;            ///< The energy; without a maximum it begins with the most that there can be.
+        float powerAmount = 0, maxPowerAmount = 0;            ///< The energy; without a maximum it begins full.
         int powersSlotsAmount = 0;                            ///< Digits that choose a power, and places that "next" goes through.
         ref<uiRawImage> selectedPowerIcon, selectedPowerHud;  ///< Of the present one: for a moment after each change, and always.
         ref<transform> shootZone;                             ///< Where shots leave; it hangs on the hand, or before the own eyes

@@ -19,7 +19,7 @@
 #include "world/map/objectiveMark.h"
 #include "world/map/playerScreenObjectivesSystem.h"
 
-static constexpr float minimumFireRate = 0.2f;  // of powers without a fire rate
+static constexpr float minimumFireRate = 0.2f;  // seconds, where no rate is set
 
 // The trigger
 
@@ -162,8 +162,8 @@ void otherPowers::fireProjectile(const ref<sceneObject>& markedTarget) {
     const projectileInfo shotInfo = setPowerProjectileInfo(*power);
     shotRequest request{*power, muzzles, 1, power->projectile, projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, viewRay(), {},
             chestPosition(), &object()};
-    request.projectileRotation = rotation::looking(request.view.direction, object().transform.up());
-    if (firstPersonActive) request.gripPosition = request.view.origin;
+    request.projectileRotation = rotation::looking(request.viewRay.direction, object().transform.up());
+    if (firstPersonActive) request.gripPosition = request.viewRay.origin;
     request.layers = layerToDamage;
     if (shootsettings.useCustomIgnoreTags) request.ignoredTags = shootsettings.customTagsToIgnoreList;
     request.isFirstPerson = firstPersonActive;

@@ -56,10 +56,10 @@ void powersListManager::fillSlot(const sharedSlot& slot, const shared<Powers>& p
 bool powersListManager::assignSlots() {
     std::size_t next = 0;
     for (const auto& power : powersManager->shootsettings.powersList) {
-        const bool fits = power->powerEnabled && power->numberKey >= 0 && next < powerSlotInfoList.size();
-        power->powerAssigned = fits;
-        power->numberKey = fits ? static_cast<int>(next) + 1 : -1;
-        if (!fits) continue;
+        const bool getsSlot = power->powerEnabled && power->numberKey >= 0 && next < powerSlotInfoList.size();
+        power->powerAssigned = getsSlot;
+        power->numberKey = getsSlot ? static_cast<int>(next) + 1 : -1;
+        if (!getsSlot) continue;
         const auto& slot = powerSlotInfoList[next++];
         slot->slotWithPowerAssigned = true;
         fillSlot(slot, power);

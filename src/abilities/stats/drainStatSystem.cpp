@@ -23,7 +23,7 @@ void drainStatSystem::checkTargetToDrain() {
     eventOnStartDrain();
 }
 
-/// The character who owns what was hit, such as a shield.
+/// Who was hit, if only on his shield.
 static ref<sceneObject> characterWithStats(const rayHit& hit) {
     const auto parts = hit.object->getAbove<playerComponentsManager>();
     return parts && parts->mainPlayerStatsSystem ? &parts->object() : nullptr;

@@ -192,14 +192,14 @@ void skills::loadSettingsFromTemplate(bool loadingFromEditor) {
 
 void skills::saveSettingsToTemplate() {
     if (!mainSkillSettingsTemplate) return;
-    using storedSkill = skillSettingsTemplate::skillTemplateInfo;
+    using skillTemplateInfo = skillSettingsTemplate::skillTemplateInfo;
     auto& storedCategories = mainSkillSettingsTemplate->skillTemplateCategoryInfoList;
     storedCategories.clear();
     for (const auto& category : skillCategoryInfoList) {
         const auto storedCategory = storedCategories.emplace_back(std::make_shared<skillSettingsTemplate::skillTemplateCategoryInfo>());
         storedCategory->Name = category->Name;
         for (const auto& skill : category->skillInfoList)
-            storedCategory->skillTemplateInfoList.push_back(std::make_shared<storedSkill>(storedSkill{
+            storedCategory->skillTemplateInfoList.push_back(std::make_shared<skillTemplateInfo>(skillTemplateInfo{
                     skill->Name, skill->skillEnabled, skill->skillComplete}));
     }
     logInformation("Skills values saved to template");

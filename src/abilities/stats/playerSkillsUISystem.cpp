@@ -118,13 +118,14 @@ void playerSkillsUISystem::updateCurrentSkillInfo() {
     currentSkillInfo = playerSkillsManager->getSkillInfoByIndex(currentSkillUIInfo->categorySkillIndex, currentSkillUIInfo->skillIndex);
     if (!currentSkillInfo) return;
     const skillInfo& skill = *currentSkillInfo;
-    const bool isDescribed = showLockedSkillDescription || skill.skillUnlocked;
+    const bool showsDescription = showLockedSkillDescription || skill.skillUnlocked;
     const auto level = nextLevel(skill);
     const std::string levelDescription = level ? level->skillLevelDescription : "";
     if (currentSkillUICategoryInfo) writeText(currentSkillCategoryNameText, currentSkillUICategoryInfo->Name);
     writeText(currentSkillNameText, showLockedSkillName || skill.skillUnlocked ? currentSkillUIInfo->Name : lockedSkillNameToShow);
-    writeText(currentSkillDescriptionText, isDescribed ? skill.skillDescription : lockedSkillDescriptionToShow);
-    writeText(currentSkillLevelDescriptionText, isDescribed || levelDescription.empty() ? levelDescription : lockedSkillDescriptionToShow);
+    writeText(currentSkillDescriptionText, showsDescription ? skill.skillDescription : lockedSkillDescriptionToShow);
+    writeText(currentSkillLevelDescriptionText,
+            showsDescription || levelDescription.empty() ? levelDescription : lockedSkillDescriptionToShow);
     if (playerExperienceManager) writeText(currentSkillPointsText, toText(playerExperienceManager->getSkillPointsAmount()));
     const int cost = skill.skillActive && level ? level->neededSkillPoints : skill.neededSkillPoints;  // the first purchase only begins it
     writeText(requiredSkillPointsText, skill.skillComplete ? "" : toText(cost));

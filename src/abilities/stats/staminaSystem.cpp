@@ -50,7 +50,7 @@ void staminaSystem::disableStaminaState(const std::string& staminaName) {
         if (state->Name != staminaName || !state->stateEnabled) continue;
         state->staminaStateInUse = false;
         totalStaminaRateAmount -= state->staminaUseRate;
-        updateRefillDelay(*state);
+        applyRefillDelay(*state);
     }
     if (totalStaminaRateAmount > 0) return;
     totalStaminaRateAmount = 0;
@@ -79,11 +79,11 @@ void staminaSystem::postponeRefill(const staminaStateInfo& state, float customDe
     refillRoutine.stop();
     refillingStamina = staminaRefilled = false;
     if (customDelay > 0) customRefillStaminaDelayAfterUse = std::max(customDelay, customRefillStaminaDelayAfterUse);
-    else updateRefillDelay(state);
+    else applyRefillDelay(state);
 }
 
 /// A state without its own resets it.
-void staminaSystem::updateRefillDelay(const staminaStateInfo& state) {
+void staminaSystem::applyRefillDelay(const staminaStateInfo& state) {
     customRefillStaminaDelayAfterUse = state.useCustomRefillStaminaDelayAfterUse
             ? std::max(customRefillStaminaDelayAfterUse, state.customRefillStaminaDelayAfterUse)
             : 0;

@@ -24,10 +24,10 @@ public:
     bool useStaminaEnabled = true;
     color regularStaminaColor, closeToEmptyStaminaColor;
     float closeToEmptyStaminaAmount = 0;
-    float staminaAmount = 0;       ///< At the start the most that there can be, too.
+    float staminaAmount = 0;       ///< At the start also the maximum.
     float refillStaminaRate = 18;  ///< A second.
     float refillStaminaDelayAfterUse = 0, refillStaminaDelayAfterEmpty = 0;
-    bool staminaObjectAlwaysActive = false;  ///< What shows it never hides.
+    bool staminaObjectAlwaysActive = false;  ///< Its panel never hides.
     float timeToDisableStaminaObject = 0;
     bool waitToStaminaFilledToUseAgain = false;
     bool useFade = false;
@@ -97,7 +97,7 @@ private:
     bool isExhausted() const { return staminaEmpty && (waitToStaminaFilledToUseAgain || staminaAmount <= 0); }
 
     void postponeRefill(const staminaStateInfo&, float customDelay);
-    void updateRefillDelay(const staminaStateInfo&);
+    void applyRefillDelay(const staminaStateInfo&);
     void spend(float amount);
     void showPanel();
     void hidePanelWhenFull();

@@ -101,7 +101,7 @@ public:
     bool guidedMissile = false;       ///< Finds its target wherever that goes.
     ::delegate<ref<transform>, const collision*> onHit;
 
-    void Shoot(Character& shooter, vector3 position, vector3 direction, const ref<ITarget>& target);
+    void Shoot(Character& newShooter, vector3 position, vector3 direction, const ref<ITarget>& newTarget);
 
 protected:
     void created() override;

@@ -43,7 +43,7 @@ bool AiZone::hasOccupantWithTag(const std::vector<std::string>& tags) const {
 }
 
 void AiZone::triggerEntered(ref<collider> c) {
-    const auto occupant = occupants::ownerOf(c);
+    const auto occupant = occupants::bodyObjectOf(c);
     if (!occupant || (!hasAnyTag(*occupant, tagsToEnable) && !hasAnyTag(*occupant, tagsToDisable))) return;
     const bool isFirst = !hasOccupantWithTag(tagsToEnable);
     if (!zoneOccupants.enter(c, occupant) || !isFirst || !hasAnyTag(*occupant, tagsToEnable)) return;
@@ -52,7 +52,7 @@ void AiZone::triggerEntered(ref<collider> c) {
 }
 
 void AiZone::triggerLeft(ref<collider> c) {
-    const auto occupant = occupants::ownerOf(c);
+    const auto occupant = occupants::bodyObjectOf(c);
     if (zoneOccupants.leave(c)) deactivateIfLastLeft(occupant);
 }
 

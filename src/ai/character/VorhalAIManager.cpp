@@ -4,7 +4,7 @@
 
 namespace PlixVorhalAI {
 
-static const faults managerFaults[] = {{[](const Character&) { return !checkedScene::find<VorhalAIManager>(); },
+static const faults characterFaults[] = {{[](const Character&) { return !checkedScene::find<VorhalAIManager>(); },
         "he thinks by a graph, and the scene has nobody who says what blows cost: add { \"template\": \"managers/minds\" }"}};
 
 IMovementRootMotionHandler::~IMovementRootMotionHandler() = default;

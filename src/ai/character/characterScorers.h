@@ -44,7 +44,7 @@ public:
 
 // How things stand
 
-/// Busy with something more important than that.
+/// Busy with a priority above `higherThan`.
 class BusyHigherThan : public CharacterScorer {
 public:
     int higherThan = 0, scoreIfLower = 0;

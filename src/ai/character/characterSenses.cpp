@@ -89,8 +89,8 @@ void UpdateTargetList::OnContextUpdated() {
     targetsDetectionCallbacks = GetComponentFromContext<ITargetsDetectionCallbacks>();
     if (!targetInfoPool)
         targetInfoPool = std::make_unique<PlixModules::PlixUtilities::ObjectPool<TargetInfo>>([this]() -> ref<TargetInfo> {
-            ownedInfos.push_back(std::make_unique<TargetInfo>());
-            return ownedInfos.back().get();
+            pooledInfos.push_back(std::make_unique<TargetInfo>());
+            return pooledInfos.back().get();
         });
 }
 

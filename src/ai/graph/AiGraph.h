@@ -28,7 +28,7 @@ public:
     bool dontHideInHierarchy = false, isRuntimeDebugGraph = false;  ///< No effect. The second one is true for running copies.
 
     /// A copy that can run, nested graphs included. Empty when it would contain itself.
-    static ref<AiGraph> CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& original,
+    static ref<AiGraph> CreateAndInitializeGraph(bool dontHide, int steps, const ref<objectBase>& graphOwner, const ref<AiGraph>& from,
             const ref<AiGraph>& parent);
     void RegisterToLoadBalancingSystem(const shared<AiGraphConfig>&);  ///< Null: with the last one.
     void UnregisterFromLoadBalancingSystem();

@@ -39,9 +39,9 @@ void CognetNode::RemoveElement(const ref<IAiGraphElement>& element, bool withObj
     else world().destroyNow(ref<objectBase>(dynamic_cast<objectBase*>(element.get())));
 }
 
-ref<CognetNode> CognetNode::GetConnectedNode(int portIndex) const {
+ref<CognetNode> CognetNode::GetConnectedNode(int outputIndex) const {
     for (const auto& port : ports.values) {
-        if (portIndex < 0 || !port->IsOutput() || portIndex--) continue;
+        if (outputIndex < 0 || !port->IsOutput() || outputIndex--) continue;
         return port->connections.empty() ? nullptr : dynamic_cast<CognetNode*>(port->connections.front().node.get());
     }
     return {};
@@ -61,11 +61,11 @@ void CognetNode::clearSettingConnections() {
     }
 }
 
-void CognetNode::connectOutput(int portIndex, const ref<CognetNode>& to) {
+void CognetNode::connectOutput(int outputIndex, const ref<CognetNode>& to) {
     const auto outputs = Outputs();
-    if (!to || portIndex >= static_cast<int>(outputs.size())) return;
+    if (!to || outputIndex >= static_cast<int>(outputs.size())) return;
     to->UpdateStaticPorts();
-    NodePort& output = *outputs[static_cast<std::size_t>(portIndex)];
+    NodePort& output = *outputs[static_cast<std::size_t>(outputIndex)];
     output.ClearConnections();
     output.Connect(to->GetPort("input"));
     for (auto& c : output.connections) c.isFromSetting = true;

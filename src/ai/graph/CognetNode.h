@@ -41,7 +41,7 @@ public:
     ref<IAiGraphElement> GetParentGraphElement() const override { return {}; }
 
     virtual int OutputsCount() const = 0;
-    virtual ref<CognetNode> GetConnectedNode(int portIndex) const;  ///< Empty when that port leads nowhere.
+    virtual ref<CognetNode> GetConnectedNode(int outputIndex) const;  ///< Empty when that port leads nowhere.
     bool IsRoot() const;
 
     void Remove(bool destroy) {
@@ -53,11 +53,11 @@ public:
 
     anyValue GetValue(const NodePort&) override { return {}; }  ///< Its ports only lead on.
 
-    virtual void linkElements() = 0;  ///< Collects its children, in that order, and the connections that its settings name.
+    virtual void linkElements() = 0;  ///< Collects its children in order, and the connections that its settings name.
 
 protected:
     void RemoveElement(const ref<IAiGraphElement>&, bool withObject);
-    void connectOutput(int portIndex, const ref<CognetNode>& to);
+    void connectOutput(int outputIndex, const ref<CognetNode>& to);
     void clearSettingConnections();  ///< Those that settings name.
     ref<IContext> context;
 };

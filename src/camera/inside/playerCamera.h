@@ -27,7 +27,7 @@ struct playerCamera::internals {
     std::optional<bool> pendingAICamera;  // asked for before the rig stood
 
     struct {
-        typeOfCamera state = typeOfCamera::free;
+        typeOfCamera cameraType = typeOfCamera::free;
         shared<cameraAxis> view;
     } pendingView;
 
@@ -67,10 +67,10 @@ struct playerCamera::internals {
     void updateStairLag(vector3 movement, float deltaTime);
     vector3 stopAtWalls(vector3 from, vector3 to);
     bool shouldStayLow(vector3 chest, vector3 usualPosition, vector3 backOffset);
-    vector3 offsetNearWall(vector3 wanted);
+    vector3 offsetNearWall(vector3 wantedOffset);
     float nearPlaneRadius() const;
     void updateLean(float deltaTime);
-    ref<transform> lastTarget, lastParent;  // what it followed in the last frame, on what, and where that was
+    ref<transform> lastFollowed, lastParent;  // what it followed in the last frame, on what, and where that was
     vector3 lastLocalTargetPosition, cameraVelocity;
     float stairLag = 0, riseSpeed = 0;  // how far the view is still below or above its height; the way up, metres a second
     // following the hips of who lies there; on the way back; on the way there
@@ -86,7 +86,7 @@ struct playerCamera::internals {
 
     void enterMouseWheelState(float distance);
     void updateFieldOfView(float deltaTime);
-    void zoomFixedView(bool state);
+    void zoomFixedView(bool zoomsIn);
     bool useCustomThirdPersonAimActive = false;
     bool bodyVisibilityPending = false;  // shown or hidden once the camera has left the head, or entered it
     int currentMouseWheelStateIndex = 0;
@@ -104,7 +104,7 @@ struct playerCamera::internals {
     void setLockOnState(lockOnKind, const lockTarget&);
     void dropTarget();
     void switchToIdleCursor();
-    bool showsCursorAlways() const;
+    bool showsIdleCursor() const;
     bool hasLockTimedOut() const;
     vector3 lockTargetPosition() const;
     vector3 shoulderPosition() const;  // where the camera will look from, but for its distance
@@ -115,7 +115,7 @@ struct playerCamera::internals {
     lockTarget findNearbyTarget();  // in the picture or not
     bool isThreatenedBy(const ref<transform>& target) const;
     static constexpr float meleeRange = 4;
-    float distanceTo(const ref<transform>& target) const;
+    float distanceFromRig(const ref<transform>& target) const;
     bool canStrikePlayer(const ref<transform>& target) const;
     bool tryLockOnNearby();
     bool tryLookAt(const lockTarget&);
@@ -152,7 +152,7 @@ struct playerCamera::internals {
     void attachCameraInPlace();
     void moveCameraToView(viewPhase next, bool smoothTransition);
     void detachCamera();
-    void attachCamera();
+    void snapCameraToParent();
     void finishViewTransition();
     void attachFixedViewPivot();
     bool previouslyInFirstPerson = false, surfacesFadedInFreeView = false;
@@ -200,7 +200,7 @@ struct playerCamera::internals {
 
     vector3 nearestRailPoint() const;
     vector3 fitTargetsInView(vector3 position);
-    vector3 limitToBox(vector3 position) const;
+    vector3 clampToCameraLimit(vector3 position) const;
     void alignViewToGround(vector3 normal);
     void finishCameraAxisMove();
     std::optional<vector3> cameraAxisGoal;  // where the axis is on its way to
@@ -251,8 +251,8 @@ struct playerCamera::internals {
     static routine setExtraRotationToCameraRoutine(playerCamera& rig);
     static routine adjustCameraToPreviousCharacterSmoothlyRoutine(playerCamera& rig);
     static routine activateUseSmoothCameraFollowStateDurationRoutine(playerCamera& rig, float duration);
-    static routine setZoomStateDurationRoutine(playerCamera& rig, bool currentState, float duration, bool nextState);
-    static routine setLookAtTargetEnabledStateDurationRoutine(playerCamera& rig, bool currentState, float duration, bool nextState);
+    static routine setZoomStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState);
+    static routine setLookAtTargetEnabledStateDurationRoutine(playerCamera& rig, bool stateNow, float duration, bool nextState);
     static routine lockedCameraMovementRoutine(playerCamera& rig, bool isBeingSetToLocked);
     static routine rotateLockedCameraFixedRotationAmount(playerCamera& rig, bool rotateToRight);
     static routine setLockedCameraAxisPositionOnGravityChangeRoutine(playerCamera& rig, vector3 newPosition);

@@ -3,7 +3,7 @@
 
 class transform;
 
-/// Whoever comes into a zone, or leaves it, begins one of its own actions or ends it. The zone's events say who.
+/// Whoever comes into a zone, or leaves it, begins one of his own actions or ends it. The zone's events say who.
 class customActionSystemTrigger : public component {
 public:
     bool activateActionOnEnter = false, activateActionOnExit = false;

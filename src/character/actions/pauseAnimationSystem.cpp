@@ -36,7 +36,7 @@ routine pauseAnimationSystem::activatPauseAnimationXSecondsRoutine(float pauseDu
         currentPause = pause::pose;
         setPauseAnimationActiveState(true);
     } else if (mainPlayerController) {
-        currentPause = pause::speed;
+        currentPause = pause::animation;
         ownsSpeedOverride = !mainPlayerController->overrideAnimationSpeedActive;
         previousSpeed = 1;
         if (ownsSpeedOverride) {
@@ -53,7 +53,7 @@ void pauseAnimationSystem::endPause() {
     pauseRoutine.stop();
     const pause previous = std::exchange(currentPause, pause::none);
     if (previous == pause::pose) setPauseAnimationActiveState(false);
-    if (previous != pause::speed || !mainPlayerController) return;
+    if (previous != pause::animation || !mainPlayerController) return;
     const bool isFrozen = mainPlayerController->getAnimSpeedMultiplier() == 0;  // else somebody has set another speed meanwhile
     if (ownsSpeedOverride || isFrozen) mainPlayerController->setOverrideAnimationSpeedActiveState(false);
     if (isFrozen) mainPlayerController->setReducedVelocity(previousSpeed);

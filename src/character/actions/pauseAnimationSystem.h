@@ -40,7 +40,7 @@ protected:
     void switchedOff() override { endPause(); }
 
 private:
-    enum class pause { none, pose, speed };
+    enum class pause { none, pose, animation };
     routine activatPauseAnimationXSecondsRoutine(float pauseDuration);
     void endPause();
     pause currentPause = pause::none;

@@ -229,7 +229,7 @@ public:
 
     bool isRotatingTowardFacingDirection() const { return rotatingTowardFacingDirection; }
 
-    void setActionFoundState(bool state);
+    void setActionFoundState(bool newState);
 
     // For tools.
     void updateActionList(bool updatingListIngame);
@@ -272,9 +272,9 @@ private:
     bool canPlayStep(const actionSystem&, const actionInfo&);
     bool conditionHolds(const actionInfo&) const;
     bool playsInThisView(const actionSystem&) const;
-    bool canInterrupt(const actionSystem& newcomer) const;
-    bool mustAnnounceInterrupt(actionSystem& newcomer) const;
-    void announceInterrupt(ref<actionSystem> newcomer, ref<actionSystem> interrupted);
+    bool canInterrupt(const actionSystem& newAction) const;
+    bool needsInterruptEvents(actionSystem& newAction) const;
+    void callInterruptEvents(ref<actionSystem> newAction, ref<actionSystem> interrupted);
     void logDebug(const std::string& text) const;
 
     struct {

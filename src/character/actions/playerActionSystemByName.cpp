@@ -62,8 +62,8 @@ void playerActionSystem::tryCustomAction(const std::string& name, bool forced) {
     const auto action = chooseCustomAction(custom);
     if (!action) return;
     const bool mayFollow = action == currentActionSystem ? currentState == phase::awaitingInput : action->canStopPreviousAction;
-    const bool isAllowed = forced || mayFollow || action->canForceToPlayCustomAction;
-    offerOrStart(action, !isBusy() || isAllowed || canInterrupt(*action));
+    const bool mayTakeOver = forced || mayFollow || action->canForceToPlayCustomAction;
+    offerOrStart(action, !isBusy() || mayTakeOver || canInterrupt(*action));
 }
 
 void playerActionSystem::checkCustomActionToActivate(int categoryIndex, int actionIndex) {

@@ -40,24 +40,24 @@ void playerActionSystem::setPlayerActionDeactivate() {
 }
 
 /// Forced: it begins now or not at all. Otherwise it waits for its key, or for the end of the action that runs.
-void playerActionSystem::offerOrStart(ref<actionSystem> newcomer, bool forced) {
-    const auto step = newcomer ? newcomer->getCurrentactionInfo() : nullptr;
+void playerActionSystem::offerOrStart(ref<actionSystem> newAction, bool forced) {
+    const auto step = newAction ? newAction->getCurrentactionInfo() : nullptr;
     if (!step) return;
-    if (isBusy() && newcomer == currentActionSystem) {
-        if (!forced) return logDebug(newcomer->object().name + " is already the current action system, avoiding to activate it again");
-        if (currentState != phase::awaitingInput && mustAnnounceInterrupt(*newcomer) && canPlayStep(*newcomer, *step))
-            announceInterrupt(newcomer, newcomer);
-        return newcomer && newcomer == currentActionSystem ? playStep(currentActionInfoIndex) : void();
+    if (isBusy() && newAction == currentActionSystem) {
+        if (!forced) return logDebug(newAction->object().name + " is already the current action system, avoiding to activate it again");
+        if (currentState != phase::awaitingInput && needsInterruptEvents(*newAction) && canPlayStep(*newAction, *step))
+            callInterruptEvents(newAction, newAction);
+        return newAction && newAction == currentActionSystem ? playStep(currentActionInfoIndex) : void();
     }
-    if (!newcomer->actionTransform) newcomer->actionTransform = &newcomer->object().transform;
-    const bool canBegin = (forced || startsAutomatically(*step)) && canPlayStep(*newcomer, *step) && playsInThisView(*newcomer);
+    if (!newAction->actionTransform) newAction->actionTransform = &newAction->object().transform;
+    const bool canBegin = (forced || startsAutomatically(*step)) && canPlayStep(*newAction, *step) && playsInThisView(*newAction);
     if (forced && !canBegin) return;
     if (isBusy()) {
-        const bool mayInterrupt = forced || newcomer->canStopPreviousAction || canInterrupt(*newcomer);
-        if (!mayInterrupt || !canBegin || !conditionHolds(*step)) return forced ? void() : setWaitingAction(newcomer);
+        const bool mayInterrupt = forced || newAction->canStopPreviousAction || canInterrupt(*newAction);
+        if (!mayInterrupt || !canBegin || !conditionHolds(*step)) return forced ? void() : setWaitingAction(newAction);
     }
-    setCurrentAction(newcomer);
-    if (currentActionSystem != newcomer) return;
+    setCurrentAction(newAction);
+    if (currentActionSystem != newAction) return;
     if (canBegin) playWhenReady();
     if (useEventOnActionDetected && !(currentState == phase::awaitingCondition && startsAutomatically(*step))) eventOnActionDetected();
 }
@@ -85,9 +85,9 @@ void playerActionSystem::refreshNearbyActions() {
             if (waitsForRequest(action)) action->setPlayerActionDeactivate(&mainPlayerController->object());
 }
 
-void playerActionSystem::setWaitingAction(ref<actionSystem> newcomer) {
+void playerActionSystem::setWaitingAction(ref<actionSystem> newAction) {
     actionFoundWaitingToPlayerResume = true;
-    actionFoundWaitingResume = newcomer;
+    actionFoundWaitingResume = newAction;
 }
 
 void playerActionSystem::offerWaitingAction() {
@@ -104,33 +104,33 @@ void playerActionSystem::removeActionFoundWaitingToPlayerResume() {
     actionFoundWaitingResume = nullptr;
 }
 
-bool playerActionSystem::canInterrupt(const actionSystem& newcomer) const {
-    if (!newcomer.canInterruptOtherActionActive || !isBusy() || !currentActionSystem) return false;
-    return newcomer.useCategoryToCheckInterrupt ? contains(newcomer.actionCategoryListToInterrupt, currentActionSystem->categoryName)
-                                                : contains(newcomer.actionListToInterrupt, currentActionName);
+bool playerActionSystem::canInterrupt(const actionSystem& newAction) const {
+    if (!newAction.canInterruptOtherActionActive || !isBusy() || !currentActionSystem) return false;
+    return newAction.useCategoryToCheckInterrupt ? contains(newAction.actionCategoryListToInterrupt, currentActionSystem->categoryName)
+                                                 : contains(newAction.actionListToInterrupt, currentActionName);
 }
 
 /// One that can stop any action does it silently. Custom actions announce it, forced ones only if they are set so.
-bool playerActionSystem::mustAnnounceInterrupt(actionSystem& newcomer) const {
-    if (!canInterrupt(newcomer)) return false;
-    if (!newcomer.canStopPreviousAction) return true;
-    const auto custom = customActionOf(&newcomer);
-    return custom && (!newcomer.canForceToPlayCustomAction || custom->canForceInterruptOtherActionActive);
+bool playerActionSystem::needsInterruptEvents(actionSystem& newAction) const {
+    if (!canInterrupt(newAction)) return false;
+    if (!newAction.canStopPreviousAction) return true;
+    const auto custom = customActionOf(&newAction);
+    return custom && (!newAction.canForceToPlayCustomAction || custom->canForceInterruptOtherActionActive);
 }
 
-void playerActionSystem::announceInterrupt(ref<actionSystem> newcomer, ref<actionSystem> interrupted) {
-    const bool notifiesInterrupted = newcomer->useCategoryToCheckInterrupt;
-    newcomer->eventOnInterrupOtherActionActive();
+void playerActionSystem::callInterruptEvents(ref<actionSystem> newAction, ref<actionSystem> interrupted) {
+    const bool notifiesInterrupted = newAction->useCategoryToCheckInterrupt;
+    newAction->eventOnInterrupOtherActionActive();
     if (notifiesInterrupted && interrupted && interrupted->useEventOnInterruptedAction) interrupted->eventOnInterruptedAction();
 }
 
-void playerActionSystem::setCurrentAction(ref<actionSystem> newcomer) {
-    const auto custom = customActionOf(newcomer);
-    const bool interrupts = isBusy(), mustAnnounce = mustAnnounceInterrupt(*newcomer);
+void playerActionSystem::setCurrentAction(ref<actionSystem> newAction) {
+    const auto custom = customActionOf(newAction);
+    const bool interrupts = isBusy(), needsEvents = needsInterruptEvents(*newAction);
     const auto previous = currentActionSystem;
     const auto interruptedStep = interrupts ? currentActionInfo : nullptr;
-    if (mustAnnounce && newcomer->useCategoryToCheckInterrupt)
-        logDebug("action " + (custom ? custom->Name : newcomer->object().name) + " can force stop " + currentActionName + " by category "
+    if (needsEvents && newAction->useCategoryToCheckInterrupt)
+        logDebug("action " + (custom ? custom->Name : newAction->object().name) + " can force stop " + currentActionName + " by category "
                 + previous->categoryName);
     if (interrupts) {
         const auto endedBefore = lastEndedAction;
@@ -143,19 +143,19 @@ void playerActionSystem::setCurrentAction(ref<actionSystem> newcomer) {
     rawHorizontalInput = rawVerticalInput = 0;
     updateAnimatorParemeters();
 
-    currentActionSystem = newcomer;
-    currentActionSystemSceneObject = &newcomer->object();
-    currentActionSystemTransform = newcomer->actionTransform;
+    currentActionSystem = newAction;
+    currentActionSystemSceneObject = &newAction->object();
+    currentActionSystemTransform = newAction->actionTransform;
     loadCurrentStep();
     currentCustomActionName = custom ? custom->Name : "";
     if (custom) currentActionCategoryActive = custom->categoryName;
-    if (newcomer->addActionToListStoredToPlay && !contains(actionSystemListStoredToPlay, newcomer))
-        actionSystemListStoredToPlay.push_back(newcomer);
+    if (newAction->addActionToListStoredToPlay && !contains(actionSystemListStoredToPlay, newAction))
+        actionSystemListStoredToPlay.push_back(newAction);
     setState(interrupts ? phase::preparing : phase::offered);
     logDebug("Assigning new current action info " + currentActionName);
 
     if (interruptedStep) callStopEvents(interruptedStep);
-    if (mustAnnounce && newcomer) announceInterrupt(newcomer, previous);
+    if (needsEvents && newAction) callInterruptEvents(newAction, previous);
 }
 
 void playerActionSystem::loadCurrentStep() {
@@ -230,7 +230,7 @@ void playerActionSystem::playStep(int index) {
     currentActionName = step->Name;
     if (isBusy()) {
         stopStepRoutines();
-        setState(phase::preparing);  // no step that follows by itself
+        setState(phase::preparing);  // or it counts as `isLaterStep`
     }
     playWhenReady();
 }

@@ -92,7 +92,7 @@ void playerActionSystem::resumePlayer() {
     offerWaitingAction();
 }
 
-void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
+void playerActionSystem::releaseCharacter(const actionInfo& lastStep, bool alive) {
     logDebug("RESUMING");
     logDebug("resume player " + mainPlayerController->object().name);
     stopPlayAnimationRoutine();
@@ -102,12 +102,12 @@ void playerActionSystem::releaseCharacter(const actionInfo& step, bool alive) {
     currentActionCategoryActive = "";
     currentStepBlocksOthers = false;
     stopStepAnimation();
-    const bool shouldResumeAI = savedState.resumesAI || step.resumeAIOnActionEnd;
-    restoreCharacterState(step, alive);
+    const bool shouldResumeAI = savedState.resumesAI || lastStep.resumeAIOnActionEnd;
+    restoreCharacterState(lastStep, alive);
     releaseController();
-    if (mainHeadbob && (step.pauseHeadBob || step.disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
+    if (mainHeadbob && (lastStep.pauseHeadBob || lastStep.disableHeadBob)) mainHeadbob->pauseHeadBodWithDelay(0.5f);
     if (!alive) return;
-    if (mainAINavmesh && shouldResumeAI) resumeAI(step);
+    if (mainAINavmesh && shouldResumeAI) resumeAI(lastStep);
 }
 
 void playerActionSystem::resumeAI(const actionInfo& lastStep) {

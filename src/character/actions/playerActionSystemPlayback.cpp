@@ -161,7 +161,7 @@ void playerActionSystem::applyRootMotion() {
         }
     }
     const vector3 movement =
-            collideAndSlide(slideAlongOthers(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position()));
+            collideAndSlide(slideAlongCharacters(*mainPlayerController, mainAnimator->motion().rootPosition - playerTransform->position()));
     const auto fighter = object().get<grabbedObjectMeleeAttackSystem>();
     playerTransform->move(fighter && fighter->isAttackInProcess() ? stopAtEdge(*mainPlayerController, movement) : movement);
 }

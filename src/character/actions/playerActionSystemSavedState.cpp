@@ -36,21 +36,21 @@ void playerActionSystem::prepareCharacter() {
     if (step.checkEventsOnTemporalInvincibilityActive) mainHealth->setCheckEventsOnTemporalInvincibilityActiveState(true);
 }
 
-void playerActionSystem::restoreCharacterState(const actionInfo& step, bool alive) {
+void playerActionSystem::restoreCharacterState(const actionInfo& lastStep, bool alive) {
     pausePlayerActivated = false;
-    restoreCamera(step);
+    restoreCamera(lastStep);
     if (pauseManager) pauseManager->letGo(menuPause::held::HUD, this);
     checkIfPauseInputListDuringActionActive(false);
     updateCurrentInputList();
     if (std::exchange(savedState.dropGrabbedObjectsOnActionActivatedPreviously, false)) {
         MVX_Utils::disableKeepGrabbedObjectStateAfterAction(&mainPlayerController->object());
-        if (!step.dropGrabbedObjectsOnAction)
+        if (!lastStep.dropGrabbedObjectsOnAction)
             logInformation("carrying weapon previously and it was set as kept, setting the state back to regular value", this);
     }
     if (savedState.colliderStaysOff) mainPlayerController->setMainColliderState(false);
-    suspendedWeapons.drawsWeapons |= step.drawWeaponsAfterAction;
+    suspendedWeapons.drawsWeapons |= lastStep.drawWeaponsAfterAction;
     if (!alive) forgetSuspendedWeapons();
-    else if (step.crouchOnActionEnd || (savedState.restoresCrouch && savedState.playerCrouchingPreviously))
+    else if (lastStep.crouchOnActionEnd || (savedState.restoresCrouch && savedState.playerCrouchingPreviously))
         mainPlayerController->setCrouchState(true);
     savedState = {};
 }
@@ -76,14 +76,14 @@ void playerActionSystem::applyCameraState() {
     savedState.actionCameraStateName = view.getCurrentStateName();
 }
 
-void playerActionSystem::restoreCamera(const actionInfo& step) {
+void playerActionSystem::restoreCamera(const actionInfo& lastStep) {
     if (!mainPlayerCamera) return;
     playerCamera& view = *mainPlayerCamera;
     if (savedState.holdsCameraState) view.letGo(this);
     else if (!savedState.previousCameraStateName.empty() && view.getCurrentStateName() == savedState.actionCameraStateName)
         view.setCameraState(savedState.previousCameraStateName);
-    if (step.useNewCameraStateOnActionEnd && !step.newCameraStateNameOnActionEnd.empty())
-        view.setCameraState(step.newCameraStateNameOnActionEnd);
+    if (lastStep.useNewCameraStateOnActionEnd && !lastStep.newCameraStateNameOnActionEnd.empty())
+        view.setCameraState(lastStep.newCameraStateNameOnActionEnd);
     if (savedState.firstPersonViewPreviouslyActive) view.returnToFirstPerson();
 }
 

@@ -36,7 +36,7 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
     constexpr double stuckTimeout = 5;
     constexpr float nearDistance = 2, minProgress = 0.5f;
     const auto step = currentActionInfo;
-    bool following = bool(walk.actionStep), detectionOnPending = true, detectionOffPending = true;
+    bool following = bool(walk.actionStep), switchOnPending = true, switchOffPending = true;
     vector3 lastPosition = playerTransform->position();
     timestamp lastProgress;
     lastProgress.setToNow();
@@ -44,7 +44,7 @@ routine playerActionSystem::setPlayerWalkStateRoutine(bool playAnimationAtEnd) {
         co_await seconds(0.6);  // the mover finds its way first
         const vector3 position = playerTransform->position();
         if (step->playerWalkTarget) currentDistanceToTarget = distance(step->playerWalkTarget->position(), position);
-        bool& isSwitchPending = currentDistanceToTarget < nearDistance ? detectionOffPending : detectionOnPending;
+        bool& isSwitchPending = currentDistanceToTarget < nearDistance ? switchOffPending : switchOnPending;
         const bool switchesDetection = std::exchange(isSwitchPending, false) && step->activateDynamicObstacleDetection;
         withMover(*this, [&](auto& mover) {
             if (switchesDetection) mover.useDynamicObstacleDetection = currentDistanceToTarget >= nearDistance;

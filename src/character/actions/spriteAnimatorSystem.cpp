@@ -39,9 +39,9 @@ void spriteAnimatorSystem::frame() {
     if (!spriteAnimatorActive) return;
     const auto& mesh = mainPlayerController->characterMeshSceneObject;
     if (mainAnimator->isEnabled() || (mesh && mesh->isActive())) hideBody();  // the way back from first person shows the body again
-    readCharacter();
+    readCharacterState();
     updateJump();
-    turnToCamera();
+    turnSpriteToCamera();
     if (adjustSpriteToRotationToCameraDirection) updateCameraAngle();
     updateSpriteFlip();
     updateAnimator();
@@ -52,7 +52,7 @@ void spriteAnimatorSystem::hideBody() {
     mainPlayerController->setCharacterMeshObjectState(false);
 }
 
-void spriteAnimatorSystem::readCharacter() {
+void spriteAnimatorSystem::readCharacterState() {
     const auto& controller = *mainPlayerController;
     playerOnGround = controller.isPlayerOnGround();
     if (controller.isPlayerUsingInput()) lastTimeMoving.setToNow();
@@ -73,7 +73,7 @@ void spriteAnimatorSystem::updateJump() {
     if (isComingDown || (!playerOnGround && lastTimeOnAir.hasElapsed(jumpAnimationDuration))) jumpActive = false;
 }
 
-void spriteAnimatorSystem::turnToCamera() {
+void spriteAnimatorSystem::turnSpriteToCamera() {
     const vector3 up = playerSpriteTransform->up(),
                   viewDirection = projectOnPlane(playerSpriteTransform->position() - mainCameraTransform->position(), up);
     if (lengthSquared(viewDirection) > 0) playerSpriteTransform->setRotation(rotation::looking(viewDirection, up));

@@ -52,9 +52,9 @@ protected:
 
 private:
     void hideBody();
-    void readCharacter();
+    void readCharacterState();
     void updateJump();
-    void turnToCamera();
+    void turnSpriteToCamera();
     void updateCameraAngle();
     void updateSpriteFlip();
     void updateAnimator();

@@ -98,7 +98,7 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     }
 }
 
-void footStepManager::removeOldFootPrints() {
+void footStepManager::cleanUpFootPrints() {
     std::erase_if(footPrints, [](const ref<sceneObject>& print) { return !print || !print->isActive(); });  // those that have faded
     if (!removeFootPrintsInTime) return;
     destroyFootPrintsTimer += frameTime();

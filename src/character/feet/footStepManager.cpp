@@ -19,7 +19,7 @@ void footStepManager::start() {
 
 void footStepManager::frame() {
     if (stepsEnabled && !footStepPaused && currentFootStepState && usesTimedSteps(*currentFootStepState)) updateTimedSteps();
-    if (!footPrints.empty()) removeOldFootPrints();
+    if (!footPrints.empty()) cleanUpFootPrints();
 }
 
 // States

@@ -138,7 +138,7 @@ private:
     void makeNoise(vector3 position);
     ref<sceneObject> spawn(const ref<sceneObject>& original, vector3 position, rotation) const;
     void despawn(const ref<sceneObject>& print) const;
-    void removeOldFootPrints();
+    void cleanUpFootPrints();
 
     shared<footStepState> currentFootStepState;
     bool usingAnimator = true;

@@ -269,8 +269,8 @@ void gravitySystem::updateHighSpeedFall() {
     updateFallEffects(shakeCameraOnHighFallSpeed && cameraShakeCanBeUsed && speed > minSpeedToShakeCamera
             && !playerControllerManager->slowFallExternallyActive);
     const bool fallsToPlanet = currentSetGravityManager && currentSetGravityManager->useCenterPoint;
-    const bool canLandAnywhere = flight == flightState::none && searchNewSurfaceOnHighFallSpeed && !fallsToPlanet;
-    if (canLandAnywhere && speed > minSpeedToSearchNewSurface && !targetsRegularGravity()) {
+    const bool canSearchSurface = flight == flightState::none && searchNewSurfaceOnHighFallSpeed && !fallsToPlanet;
+    if (canSearchSurface && speed > minSpeedToSearchNewSurface && !targetsRegularGravity()) {
         setFlight(flightState::falling);
         recalculatingSurface = circumnavigableSurfaceFound = false;
     }

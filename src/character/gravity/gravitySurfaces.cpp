@@ -30,7 +30,7 @@ void gravitySystem::alignToFollowedSurface() {
                isSurfaceFound = !hasLeftSurface && findSurfaceToFollow(found, turnSpeed);
     if (hasLeftSurface && angleBetween(playerTransform->up(), surfaceNormal) < 0.5f) {  // ends the turn that the surface began
         recalculatingSurface = false;
-        return finishTurn(surfaceNormal);
+        return alignAndEndTurn(surfaceNormal);
     }
     if (!isSurfaceFound && fatherDetected) removeParent();
     if (isSurfaceFound && found.object->hasTag(tagForCircumnavigate) && !isDynamic(found.body)) surfaceNormal = found.normal;

@@ -114,7 +114,7 @@ void gravitySystem::beginTurnAbout(vector3 position, rotation orientation, vecto
 }
 
 /// Who hangs elsewhere by now stays there.
-void gravitySystem::cleanUpTurn() {
+void gravitySystem::endTurn() {
     rotating = false;
     if (!std::exchange(turnsAboutExternalCenter, false)) return;
     for (const auto& t : {playerTransform, playerCameraTransform})
@@ -126,14 +126,14 @@ void gravitySystem::cancelTurn() {
     rotateCharacterState.stop();
     if (std::exchange(teleportInProcess, false)) setPlayerControlState(true);
     if (!rotating) return;
-    cleanUpTurn();
+    endTurn();
     currentRotatingNormal = currentNormal;
     preservingVelocity = false;
 }
 
 /// Between two physics steps a body lags behind what turns it, so it is set upright at the end.
-void gravitySystem::finishTurn(vector3 normal) {
-    cleanUpTurn();
+void gravitySystem::alignAndEndTurn(vector3 normal) {
+    endTurn();
     alignToNormal(normal);
     playerControllerManager->resetGravityMultiplier();
     if (isUsingRegularGravity()) gravityPowerActive = false;
@@ -168,7 +168,7 @@ routine gravitySystem::turnAboutCenter(vector3 normal, float speed) {
     }
     externalGravityCenter->setRotation(to);
     gravityCenter->setLocalRotation({});
-    finishTurn(normal);
+    alignAndEndTurn(normal);
     if (std::exchange(preservingVelocity, false)) {
         co_await seconds(0.02);
         playerControllerManager->addExternalForce(previousRigidbodyVelocity * extraMultiplierPreserveVelocity);
@@ -207,7 +207,7 @@ routine gravitySystem::turnAboutFeet(vector3 normal, float speed) {
         if (t >= 1) break;
         co_await nextFrame();
     }
-    finishTurn(normal);
+    alignAndEndTurn(normal);
     if (std::exchange(preservingVelocity, false)) mainRigidbody->setVelocity(previousRigidbodyVelocity * 2);
 }
 
@@ -230,9 +230,9 @@ routine gravitySystem::leanModel(vector3 normal) {
 
 // Ground and life
 
-void gravitySystem::onGroundOrOnAir(bool state) {
-    onGround = state;
-    if (playerCameraManager) playerCameraManager->onGroundOrOnAir(state);
+void gravitySystem::onGroundOrOnAir(bool isOnGround) {
+    onGround = isOnGround;
+    if (playerCameraManager) playerCameraManager->onGroundOrOnAir(isOnGround);
     if (!onGround) return;
     resetCameraEffects();
     turning = accelerating = false;

@@ -139,7 +139,7 @@ public:
     ref<transform> getGravityCenter() const { return gravityCenter; }
 
     // Ground and life
-    void onGroundOrOnAir(bool state);
+    void onGroundOrOnAir(bool isOnGround);
     void checkOnGroundOrAirState();
     void death(bool state);
 
@@ -285,12 +285,12 @@ private:
     void preserveVelocityForTurn(float multiplier);
     void beginTurn(vector3 normal);
     void beginTurnAbout(vector3 position, rotation, vector3 normal);  // character and rig hang on the outer centre from now on
-    void cleanUpTurn();
+    void endTurn();
     void attach(ref<transform> child, ref<transform> parent);
     ref<transform> carrier() const;
     void resolveTurnOverlap();
     void cancelTurn();
-    void finishTurn(vector3 normal);
+    void alignAndEndTurn(vector3 normal);
     bool usesRunPower() const;
     const transform& headingSource(vector3 normal);
     routine turnAboutCenter(vector3 normal, float speed);

@@ -75,7 +75,7 @@ routine gravitySystem::turnFloating(vector3 normal, float speed) {
         gravityCenter->setLocalRotation(lerp(lean, {}, t));
         co_await nextFrame();
     }
-    cleanUpTurn();
+    endTurn();
 }
 
 // Pushing off to the surface in front: a guided move
@@ -113,8 +113,8 @@ routine gravitySystem::moveAndTurnTo(vector3 position, float speed, vector3 norm
     }
     teleportInProcess = false;
     setPlayerControlState(true);
-    if (zeroGravityModeOn || freeFloatingModeOn) cleanUpTurn();  // there the normal follows the body
-    else finishTurn(normal);
+    if (zeroGravityModeOn || freeFloatingModeOn) endTurn();  // there the normal follows the body
+    else alignAndEndTurn(normal);
 }
 
 void gravitySystem::setPlayerControlState(bool state) {

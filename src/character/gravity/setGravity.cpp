@@ -141,7 +141,7 @@ static vector3 fallDirectionOf(const sceneObject& occupant) {
 
 /// Whether a line from his middle, about which he turns, meets it: a zone that only his head or shoulder reaches would
 /// turn him, lose him and get him back for ever.
-bool setGravity::isReachedBy(sceneObject& occupant, vector3 fallDirection) const {
+bool setGravity::isReachedByCenterOf(sceneObject& occupant, vector3 fallDirection) const {
     constexpr float maxFall = 12, minRayLength = 0.001f;
     const auto gravity = occupant.get<gravitySystem>();
     const auto shape = occupant.get<collider>();
@@ -155,7 +155,7 @@ bool setGravity::isReachedBy(sceneObject& occupant, vector3 fallDirection) const
 void setGravity::updateGravityOf(sceneObject& occupant) {
     const bool isIn = zoneOccupants.has(&occupant);
     if (typeOfTrigger == (isIn ? triggerType::exit : triggerType::enter)) return;
-    if (isReachedBy(occupant, isIn ? vector3::zero : fallDirectionOf(occupant)) != isIn) return pendingObjects.add(&occupant);
+    if (isReachedByCenterOf(occupant, isIn ? vector3::zero : fallDirectionOf(occupant)) != isIn) return pendingObjects.add(&occupant);
     isIn ? checkObjectOnGravitySystem(&occupant, true) : handleExit(occupant);
 }
 
@@ -178,7 +178,7 @@ ref<setGravity> setGravity::remainingZoneOf(sceneObject& occupant) {
     if (gravity && (!currentZone || currentZone->affects(occupant))) return currentZone;
     ref<setGravity> zoneAround;
     for (const auto& zone : world().all<setGravity>())
-        if (zone->affects(occupant) && zone->isReachedBy(occupant, {})) zoneAround = zone;
+        if (zone->affects(occupant) && zone->isReachedByCenterOf(occupant, {})) zoneAround = zone;
     return zoneAround;
 }
 
@@ -213,11 +213,11 @@ void setGravity::changeCharacterGravity(gravitySystem& g, bool isEnter) {
     const bool walksRound = !currentZone && g.circumnavigateCurrentSurfaceActive;
     applyWallWalkingSettings(g);
     if (!setGravityMode) return;
-    const auto siblings = object().all<setGravity>();
+    const auto zonesOnObject = object().all<setGravity>();
     const auto pulls = [](const auto& zone) { return zone->storeSetGravityManager && !zone->setRegularGravity; };
     // a zone that only restores regular gravity does so for everybody
-    const bool endsPull = !isEnter && std::ranges::any_of(siblings, pulls);
-    if (endsPull && !walksRound && !contains(siblings, currentZone)) return;
+    const bool endsPull = !isEnter && std::ranges::any_of(zonesOnObject, pulls);
+    if (endsPull && !walksRound && !contains(zonesOnObject, currentZone)) return;
     if (setRegularGravity) {
         if (g.isZeroGravityModeOn()) g.setZeroGravityModeOnState(false);
         else if (!endsPull || !g.powerActivated) g.deactivateGravityPower();

@@ -17,7 +17,7 @@ public:
     bool checkOnlyForArtificialGravitySystem = false;  ///< Of loose things, the marked ones only.
     triggerType typeOfTrigger = triggerType::enter;
 
-    // What characters get: the first of the next three that is set, else another up
+    // What characters get: the first one set in the second line, else another up
     bool setGravityMode = true;
     bool setRegularGravity = false, setZeroGravity = false, movePlayerToGravityPosition = false;
     bool disableZeroGravity = false;
@@ -76,7 +76,7 @@ private:
     void triggerLeft(ref<collider>) override;
     void switchedOff() override;
     bool acceptsCharacter(const sceneObject&) const;
-    bool isReachedBy(sceneObject&, vector3 fallDirection) const;
+    bool isReachedByCenterOf(sceneObject&, vector3 fallDirection) const;
     void updateGravityOf(sceneObject&);
     void handleExit(sceneObject&);
     static ref<setGravity> remainingZoneOf(sceneObject&);

@@ -48,19 +48,19 @@ void zeroGravityRoomSystem::frame() {
     if (debugModeActive)
         for (auto& info : objectInfoList)
             if (info.objectTransform) info.isInside = ContainsPoint(toFloorPlan(info.objectTransform->position()));
-    for (const auto& o : pendingCharacters.takeReady()) updateGravityOf(*o);
+    for (const auto& o : pendingCharacters.takeReady()) admitOrRelease(*o);
 }
 
 // Inside?
 
 /// The even-odd rule: a ray from a point inside crosses the outline an odd number of times.
-bool zeroGravityRoomSystem::ContainsPoint(vector2 p) const {
+bool zeroGravityRoomSystem::ContainsPoint(vector2 point) const {
     const auto& corners = roomPoints2DList;
     if (corners.size() < 3) return false;
     bool inside = false;
     for (std::size_t i = 0, j = corners.size() - 1; i < corners.size(); j = i++) {
         const vector2 a = corners[i], b = corners[j];
-        if ((a.y > p.y) != (b.y > p.y) && p.x < a.x + (p.y - a.y) * (b.x - a.x) / (b.y - a.y)) inside = !inside;
+        if ((a.y > point.y) != (b.y > point.y) && point.x < a.x + (point.y - a.y) * (b.x - a.x) / (b.y - a.y)) inside = !inside;
     }
     return inside;
 }
@@ -112,7 +112,7 @@ void zeroGravityRoomSystem::checkObjectToAdd(ref<sceneObject> newObject) {
 }
 
 /// Gives a character the gravity of where it is now.
-void zeroGravityRoomSystem::updateGravityOf(sceneObject& o) {
+void zeroGravityRoomSystem::admitOrRelease(sceneObject& o) {
     const auto gravity = o.get<gravitySystem>();
     if (!gravity) return;
     const bool isHere = contains(charactersInsideList, ref<sceneObject>(&o)),

@@ -110,7 +110,7 @@ private:
     void start() override;
     void frame() override;
     void removeIfOutside(sceneObject&);
-    void updateGravityOf(sceneObject&);
+    void admitOrRelease(sceneObject&);
     void admitCharacter(sceneObject&);
     void changeCharacterGravity(sceneObject&, bool hasRegularGravity, bool hasZeroGravity);
     void releaseCharacter(sceneObject&);

@@ -175,7 +175,7 @@ private:
 
     // What the character is busy with, each in its own source
     void updatePowerArm();
-    void updateWeaponHandWeights();                              // the weights, each frame
+    void updateWeaponHandWeights();
     std::vector<shared<IKWeaponsPosition>> weaponHands() const;  // of one weapon, or one each of two
     routine moveThroughWaypoints(shared<IKWeaponsPosition> hand, bool isHolstering, bool deactivateIKIfNotAiming, bool isRightWeapon,
             bool useQuickDrawKeepWeapon);

@@ -73,7 +73,7 @@ bool IKSystem::checkIfDeactivateIKIfNotAimingActive(shared<IKWeaponInfo> weaponI
     return usingDualWeapon ? dualInfoOf(*weaponInfo).deactivateIKIfNotAiming : weaponInfo->deactivateIKIfNotAiming;
 }
 
-void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, bool useHandToDrawWeapon, const std::string&) {
+void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, bool movesDrawHand, const std::string&) {
     IKWeaponsSettings = weaponInfo;
     IKWeaponInfo& weapon = *weaponInfo;
     const bool isRightWeapon = weapon.usedOnRightHand, quick = weapon.useQuickDrawKeepWeapon;
@@ -89,7 +89,7 @@ void IKSystem::setIKWeaponState(bool state, shared<IKWeaponInfo> weaponInfo, boo
                     dualInfoOf(weapon).useQuickDrawKeepWeapon);
         else
             for (const auto& hand : weapon.handsInfo)
-                if (hand->usedToDrawWeapon == useHandToDrawWeapon) moveHand(hand, false, weapon.deactivateIKIfNotAiming, quick);
+                if (hand->usedToDrawWeapon == movesDrawHand) moveHand(hand, false, weapon.deactivateIKIfNotAiming, quick);
         return;
     }
     weaponPoses& poses = usingDualWeapon ? static_cast<weaponPoses&>(dualInfoOf(weapon)) : weapon;

@@ -11,7 +11,7 @@ static bool isSolidCharacter(const sceneObject& object) {
     return remotePlayer ? !remotePlayer->checkIfDeadWithHealthManagement() : bool(object.get<playerController>());
 }
 
-vector3 slideAlongOthers(const playerController& controller, vector3 movement) {
+vector3 slideAlongCharacters(const playerController& controller, vector3 movement) {
     const auto& capsule = controller.capsule;
     if (!capsule || !capsule->isEnabled() || capsule->isTrigger) return movement;
     const transform& characterTransform = controller.object().transform;

@@ -4,6 +4,6 @@
 class playerController;
 
 /// The part of the movement that doesn't push into other characters.
-vector3 slideAlongOthers(const playerController& controller, vector3 movement);
+vector3 slideAlongCharacters(const playerController& controller, vector3 movement);
 /// Zero if the movement leads over an edge deeper than a crate.
 vector3 stopAtEdge(const playerController& controller, vector3 movement);

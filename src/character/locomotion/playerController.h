@@ -121,7 +121,7 @@ public:
     bool isSlowFallExternallyActive() const { return slowFallExternallyActive; }
 
     void useJumpPlatform(vector3 direction, forceMode mode);
-    void useJumpPlatformWithKeyButton(bool state, float newJumpPower);
+    void useJumpPlatformWithKeyButton(bool isOnPlatform, float newJumpPower);
     void ejectPlayerFromVehicle(float force);
     void setGravityMultiplierValue(bool setOriginal, float newValue);
 
@@ -238,7 +238,7 @@ public:
 
     void setJumpLegExternallyActiveState(bool state) { jumpLegExternallyActiveState = state; }
 
-    void checkAnimatorIsEnabled(bool state);  ///< In first person the animator rests, unless a setting keeps it.
+    void checkAnimatorIsEnabled(bool isFirstPerson);  ///< In first person the animator rests, unless a setting keeps it.
 
     void setUseFirstPersonPhysicsInThirdPersonActiveState(bool state) { useFirstPersonPhysicsInThirdPersonActive = state; }
 
@@ -394,8 +394,8 @@ public:
     void inputSetMoveVerticallyState(bool state);
     void inputSetChangeZeroGravityMovementSpeeState(bool state);
     void inputSetChangeFreeFloatingMovementSpeeState(bool state);
-    void changeZeroGravityMovementVelocity(bool value);
-    void changeFreeFloatingMovementVelocity(bool value);
+    void changeZeroGravityMovementVelocity(bool speedsUp);
+    void changeFreeFloatingMovementVelocity(bool speedsUp);
     void inputAirDash();
     void doAirDash();
 
@@ -447,7 +447,7 @@ public:
 
     bool isPlayerNavMeshEnabled() const { return playerNavMeshEnabled; }
 
-    void changeControlInputType(bool value);
+    void changeControlInputType(bool byAI);
     void setUsedByAIState(bool state);
 
     bool isCharacterUsedByAI() const { return usedByAI; }
@@ -507,7 +507,7 @@ public:
 
     void setCharacterMeshSceneObject(ref<sceneObject> newObject) { characterMeshSceneObject = newObject; }
 
-    void changeHeadScale(bool state);  ///< True hides the head.
+    void changeHeadScale(bool hidesHead);
 
     bool isHeadScaleChanged() const { return headScaleChanged; }
 
@@ -655,7 +655,7 @@ public:
     void setSprintCanBeUsedState(bool state) { sprintCanBeUsed = state; }
 
     void setOriginalSprintEnabledValue();
-    void changeSprintFovThirdPerson(bool value);
+    void changeSprintFovThirdPerson(bool widens);
 
     bool playerIsBusy() const { return usingDevice || usingSubMenu || playerMenuActive; }
 
@@ -748,7 +748,7 @@ public:
 
     void enableOrDisableAimingInFirstPerson(bool state) { aimingInFirstPerson = state; }
 
-    void checkOtherStatesOnAirID(bool state);
+    void checkOtherStatesOnAirID(bool otherStateActive);
 
     bool isPlayerAiming() const { return aimingInThirdPerson || aimingInFirstPerson; }
 

@@ -65,7 +65,7 @@ void playerController::internals::moveInAnimationPass(const rootMotionInfo& moti
         const float landingBlend = (now() - owner.lastTimeGround) / 0.2f;
         if (landingBlend < 1 && !owner.actionActive && !(owner.currentMoveInput == vector3::zero))
             owner.characterVelocity = lerp(planarLandingVelocity, owner.characterVelocity, landingBlend);
-        if (owner.actionActiveWithMovement) owner.characterVelocity = slideAlongOthers(owner, owner.characterVelocity);
+        if (owner.actionActiveWithMovement) owner.characterVelocity = slideAlongCharacters(owner, owner.characterVelocity);
         if (owner.actionActiveWithMovement && !owner.actionActive)
             owner.characterVelocity = stopAtEdge(owner, owner.characterVelocity * deltaTime) / deltaTime;  // fists
     } else {
@@ -292,19 +292,19 @@ void playerController::setOnGroundAnimatorIDValue(bool state) {
 
 void playerController::resetAnimatorState() {
     if (crouching && playerOnGround) crouch();  // in the air it would begin to slide
-    const bool keepGround = std::exchange(pauseResetAnimatorStateFOrGroundAnimator, false);
+    const bool keepsOnGroundValue = std::exchange(pauseResetAnimatorStateFOrGroundAnimator, false);
     if (!animator) return;
     inner->setParameter(inner->parameters.crouch, false);
     for (int parameter : {inner->parameters.jump, inner->parameters.jumpLeg, inner->parameters.turn, inner->parameters.forward})
         animator->setFloat(parameter, 0);
-    if (!keepGround) inner->setParameter(inner->parameters.onGround, true);
+    if (!keepsOnGroundValue) inner->setParameter(inner->parameters.onGround, true);
 }
 
-void playerController::checkAnimatorIsEnabled(bool state) {
+void playerController::checkAnimatorIsEnabled(bool isFirstPerson) {
     if (!animator) return;
-    if (!usingAnimatorInFirstMode) animator->setEnabled(!state);
+    if (!usingAnimatorInFirstMode) animator->setEnabled(!isFirstPerson);
     usingAnimator = animator->isEnabled();
-    if (stepManager) stepManager->changeFootStespType(usingAnimator && !state);  // in first person his feet touch nothing
+    if (stepManager) stepManager->changeFootStespType(usingAnimator && !isFirstPerson);  // in first person his feet touch nothing
 }
 
 void playerController::setAnimatorState(bool state) {

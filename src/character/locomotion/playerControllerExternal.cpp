@@ -36,9 +36,9 @@ void playerController::setPlayerNavMeshEnabledState(bool state) {
     if (!state) stopOverridingInput(*this);
 }
 
-void playerController::changeControlInputType(bool value) {
-    setUsedByAIState(value);
-    if (value) resetPlayerControllerInput();
+void playerController::changeControlInputType(bool byAI) {
+    setUsedByAIState(byAI);
+    if (byAI) resetPlayerControllerInput();
 }
 
 void playerController::setUsedByAIState(bool state) {
@@ -116,18 +116,18 @@ void playerController::showBodyInOwnView(bool state) {
     const bool shown = state || isHeld(held::bodyShown);
     const bool isSplitScreen = playerCameraManager && playerCameraManager->layerOfOwnBody >= 0 && playerCameraManager->mainCamera;
     if (isSplitScreen) {
-        const unsigned ownLayer = 1u << playerCameraManager->layerOfOwnBody;
+        const unsigned ownLayerBit = 1u << playerCameraManager->layerOfOwnBody;
         auto& visibleLayers = playerCameraManager->mainCamera->layers.bits;
-        visibleLayers =
-                isHeld(held::bodyShown) || (state && !isHeld(held::bodyInOwnView)) ? visibleLayers | ownLayer : visibleLayers & ~ownLayer;
+        visibleLayers = isHeld(held::bodyShown) || (state && !isHeld(held::bodyInOwnView)) ? visibleLayers | ownLayerBit
+                                                                                           : visibleLayers & ~ownLayerBit;
     }
     setCharacterMeshObjectState(shown || isSplitScreen);
 }
 
-void playerController::changeHeadScale(bool state) {
+void playerController::changeHeadScale(bool hidesHead) {
     if (drivingRemotely) return;
-    headScaleChanged = state;
-    if (head) head->setLocalScale(state && !isHeld(held::bodyShown) ? vector3::zero : vector3::one);
+    headScaleChanged = hidesHead;
+    if (head) head->setLocalScale(hidesHead && !isHeld(held::bodyShown) ? vector3::zero : vector3::one);
 }
 
 // Devices, menus, vehicles

@@ -62,7 +62,7 @@ void playerController::internals::checkOnGround() {
         return;
     }
     previouslyOnGround = std::exchange(owner.playerOnGround, false);
-    if ((owner.jump || owner.slowingFall) && isCharacterPulledDown())
+    if ((owner.jump || owner.slowingFall) && isPulledByGravity())
         owner.mainRigidbody->addForce(owner.currentNormal * (owner.getGravityForce() * bulletTimeFactor() * bulletTimeFactor()),
                 forceMode::acceleration);
 
@@ -90,7 +90,7 @@ void playerController::internals::checkOnGround() {
     updateAutoCrouch();
 }
 
-/// What comes down on the character and presses it into the ground passes through it, and has it on top in the end.
+/// What presses the character into the ground from above passes through him, until he stands on top of it.
 void playerController::internals::updateCrusher() {
     const vector3 up = ground.currentPlayerUp, low = ground.currentPlayerPosition + up * originalRadius,
                   high = low + up * (owner.currentHeight - 2 * originalRadius);
@@ -163,7 +163,7 @@ bool playerController::internals::probeBothSides(rayHit& hit) const {
 
 /// In a gap too narrow to fall through, the edges are the ground.
 bool playerController::internals::probeGapEdges(rayHit& hit) const {
-    if (!lastTimeHeightChanged.hasElapsed(0.15) || !isCharacterPulledDown() || owner.characterRotatingToSurface) return false;
+    if (!lastTimeHeightChanged.hasElapsed(0.15) || !isPulledByGravity() || owner.characterRotatingToSurface) return false;
     if (!findFloor(ground.rayPos, -ground.currentPlayerUp, hit, 1.02f - originalRadius, originalRadius)) return false;
     hit.distance = 0;
     hit.point = ground.currentPlayerPosition;
@@ -264,8 +264,8 @@ void playerController::internals::updateStairAdherence(vector3 input, bool groun
     const bool mayBeStairs = groundAhead && (owner.hitAngle == 0 || stairInclinationDetected) && slopeAllowsStairs;
     if (!mayBeStairs) return;
     if (owner.checkForStairAdherenceSystem) readStairValues(from, probeLength);
-    const float minHeight = stairValues.found ? stairValues.minStepHeight : owner.stairsMinValue,
-                maxHeight = stairValues.found ? stairValues.maxStepHeight : owner.stairsMaxValue;
+    const float minHeight = stairValues.inUse ? stairValues.minStepHeight : owner.stairsMinValue,
+                maxHeight = stairValues.inUse ? stairValues.maxStepHeight : owner.stairsMaxValue;
 
     const vector3 probeOffset =
             withLengthAtMost(ground.rayPos + direction * owner.maxStairsRayDistance - ground.currentPlayerPosition, 1.1f);
@@ -281,7 +281,7 @@ void playerController::internals::updateStairAdherence(vector3 input, bool groun
     ground.adhereToGround = ground.stairsFound = true;
     ground.hitPoint = hit.point;
     ground.currentGroundAdherence = !owner.usingAnimator ? owner.noAnimatorStairsGroundAdherence
-            : stairValues.found                          ? stairValues.adherence
+            : stairValues.inUse                          ? stairValues.adherence
                                                          : owner.stairsGroundAdherence;
     if (owner.usingAnimator && owner.walkSpeed < 1) ground.currentGroundAdherence *= clamp01(owner.walkSpeed + 0.3f);
     if (std::fabs(height) < 0.02f) stairStepDetected = false;  // it is climbed
@@ -292,13 +292,13 @@ void playerController::internals::readStairValues(vector3 from, float probeLengt
     const ref<sceneObject> surface = findFloor(from, -ground.currentPlayerUp, hit, probeLength) ? hit.object : ref<sceneObject>();
     if (surface == stairValues.surface) return;
     stairValues.surface = surface;
-    stairValues.found = false;
+    stairValues.inUse = false;
     if (!surface) return;
     auto stairs = surface->get<stairAdherenceSystem>();
     if (!stairs && owner.currentSurfaceBelowPlayer) stairs = owner.currentSurfaceBelowPlayer->get<stairAdherenceSystem>();
     if (!stairs || !stairs->modifyStairsValuesOnPlayer) return;
     stairs->setStairsValuesOnPlayer(&owner);
-    stairValues.found = true;
+    stairValues.inUse = true;
 }
 
 /// Without input, or with little of it, a slope must not carry the character away.

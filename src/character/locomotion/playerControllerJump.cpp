@@ -11,7 +11,7 @@
 void playerController::inputJump() {
     const bool isAccepted = inner->acceptsActionInput() && canJumpActive && !isHeld(held::jump);
     if (isAccepted) setJumpActive(false);
-    const bool falls = !playerOnGround && !doubleJump && !gravityPowerActive && inner->isCharacterPulledDown();
+    const bool falls = !playerOnGround && !doubleJump && !gravityPowerActive && inner->isPulledByGravity();
     // pressed a little too early, it waits
     if (forgivesHands && (isAccepted ? falls : actionActive && !playerIsBusy())) inner->lastTimeJumpBuffered.setToNow();
 }
@@ -127,7 +127,7 @@ void playerController::internals::updateAirVelocity() {
         return;
     }
     // in the step that leads over an edge
-    if (onGroundChecked && owner.jumpInput && isCharacterPulledDown()) return isJumpImmediate = true, startJumpIfReady();
+    if (onGroundChecked && owner.jumpInput && isPulledByGravity()) return isJumpImmediate = true, startJumpIfReady();
     const float step = currentFixedUpdateDeltaTime;
     const bool hasAirControl = movesWithAnimator() && !owner.wallRunningActive;
     if (hasAirControl && externalForceOnAirActive)
@@ -139,7 +139,7 @@ void playerController::internals::updateAirVelocity() {
                 step * owner.airControl);
     if (!isWeightless()) owner.checkIfActivateWallRunningState();
     if (std::exchange(slowingFallInput, false)) owner.slowingFall = true;
-    if (isCharacterPulledDown())
+    if (isPulledByGravity())
         owner.mainRigidbody->addForce(playerTransformUp
                         * (owner.getGravityForce() * owner.getGravityMultiplier() * bulletTimeFactor() * bulletTimeFactor()),
                 forceMode::acceleration);
@@ -250,8 +250,8 @@ void playerController::useJumpPlatform(vector3 direction, forceMode mode) {
     addForceAtOnce(*mainRigidbody, direction, ignoringMass(mode));
 }
 
-void playerController::useJumpPlatformWithKeyButton(bool state, float newJumpPower) {
-    state ? holdWithValue(held::jumpPower, this, newJumpPower) : letGo(held::jumpPower, this);
+void playerController::useJumpPlatformWithKeyButton(bool isOnPlatform, float newJumpPower) {
+    isOnPlatform ? holdWithValue(held::jumpPower, this, newJumpPower) : letGo(held::jumpPower, this);
 }
 
 void playerController::ejectPlayerFromVehicle(float force) {

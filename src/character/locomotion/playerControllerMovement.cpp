@@ -24,7 +24,7 @@ void playerController::step() {
     inner->keepFrameVelocity();
 
     inner->updateTurnAndForwardAmount();
-    inner->updateCameraFacing();
+    inner->turnBodyWithCamera();
     inner->turnToMoveDirection();
 
     if (inner->movesWithAnimator()) {
@@ -187,11 +187,11 @@ void playerController::checkObstacleToAvoidMovement() {
 /// His legs run, and he gets nowhere: whatever it is that holds him, he stands until it is gone or he turns elsewhere.
 bool playerController::internals::checkIfStuck(vector3 direction) {
     const vector3 up = ground.currentPlayerUp, feet = ground.currentPlayerPosition;
-    const auto hasStalled = [&] { return stuckCheck.duration > 0.2f; };
+    const auto hasStalled = [&] { return stuckCheck.stalledTime > 0.2f; };
     const float tolerance = hasStalled() ? 0.2f : 0.03f;  // out of a gap he slips back a little
     if (owner.usedByAI || distance(feet, stuckCheck.position) > tolerance || dot(direction, stuckCheck.direction) < 0.97f)
         stuckCheck = {feet, direction};
-    if (!hasStalled() && length(owner.characterVelocity) > 1) stuckCheck.duration += currentFixedUpdateDeltaTime;
+    if (!hasStalled() && length(owner.characterVelocity) > 1) stuckCheck.stalledTime += currentFixedUpdateDeltaTime;
     if (!hasStalled()) return false;
     rayHit hit;
     const float castRadius = originalRadius * 0.9f, contactDistance = originalRadius - castRadius + 0.05f;
@@ -317,7 +317,7 @@ void playerController::internals::moveInAirWithoutAnimator() {
 
 // How the character moves now
 
-bool playerController::internals::isCharacterPulledDown() const {
+bool playerController::internals::isPulledByGravity() const {
     return !owner.isGravityForcePaused() && !isWeightless() && !owner.wallRunningActive && !owner.pauseAllPlayerDownForces;
 }
 

@@ -30,8 +30,8 @@ bool playerController::playerCanRunNow() const {
     return firstPersonActive ? noAnimatorCanRun && (verticalInput > 0 || noAnimatorCanRunBackwards) : canRunThirdPersonActive;
 }
 
-void playerController::changeSprintFovThirdPerson(bool value) {
-    if (playerCameraManager) playerCameraManager->changeCameraFov(value);
+void playerController::changeSprintFovThirdPerson(bool widens) {
+    if (playerCameraManager) playerCameraManager->changeCameraFov(widens);
 }
 
 void playerController::stopShakeCamera() {
@@ -113,36 +113,36 @@ void playerController::setRunAndWalkToggleBydefaultFromEditor() {
     increaseWalkSpeedValue = 0.5f;
 }
 
-void playerController::setNoAnimatorWalkMovementSpeed(float multiplier, bool reset) {
-    noAnimatorWalkMovementSpeed = original.noAnimatorWalkMovementSpeed * (reset ? 1 : multiplier);
+void playerController::setNoAnimatorWalkMovementSpeed(float multiplier, bool setOriginalValue) {
+    noAnimatorWalkMovementSpeed = original.noAnimatorWalkMovementSpeed * (setOriginalValue ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorRunMovementSpeed(float multiplier, bool reset) {
-    noAnimatorRunMovementSpeed = original.noAnimatorRunMovementSpeed * (reset ? 1 : multiplier);
+void playerController::setNoAnimatorRunMovementSpeed(float multiplier, bool setOriginalValue) {
+    noAnimatorRunMovementSpeed = original.noAnimatorRunMovementSpeed * (setOriginalValue ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorCrouchMovementSpeed(float multiplier, bool reset) {
-    noAnimatorCrouchMovementSpeed = original.noAnimatorCrouchMovementSpeed * (reset ? 1 : multiplier);
+void playerController::setNoAnimatorCrouchMovementSpeed(float multiplier, bool setOriginalValue) {
+    noAnimatorCrouchMovementSpeed = original.noAnimatorCrouchMovementSpeed * (setOriginalValue ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorStrafeMovementSpeed(float multiplier, bool reset) {
-    noAnimatorStrafeMovementSpeed = original.noAnimatorStrafeMovementSpeed * (reset ? 1 : multiplier);
+void playerController::setNoAnimatorStrafeMovementSpeed(float multiplier, bool setOriginalValue) {
+    noAnimatorStrafeMovementSpeed = original.noAnimatorStrafeMovementSpeed * (setOriginalValue ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorWalkBackwardMovementSpeed(float multiplier, bool reset) {
-    noAnimatorWalkBackwardMovementSpeed = original.noAnimatorWalkBackwardMovementSpeed * (reset ? 1 : multiplier);
+void playerController::setNoAnimatorWalkBackwardMovementSpeed(float multiplier, bool setOriginalValue) {
+    noAnimatorWalkBackwardMovementSpeed = original.noAnimatorWalkBackwardMovementSpeed * (setOriginalValue ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorRunBackwardMovementSpeed(float multiplier, bool reset) {
-    noAnimatorRunBackwardMovementSpeed = original.noAnimatorRunBackwardMovementSpeed * (reset ? 1 : multiplier);
+void playerController::setNoAnimatorRunBackwardMovementSpeed(float multiplier, bool setOriginalValue) {
+    noAnimatorRunBackwardMovementSpeed = original.noAnimatorRunBackwardMovementSpeed * (setOriginalValue ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float multiplier, bool reset) {
-    noAnimatorCrouchBackwardMovementSpeed = original.noAnimatorCrouchBackwardMovementSpeed * (reset ? 1 : multiplier);
+void playerController::setNoAnimatorCrouchBackwardMovementSpeed(float multiplier, bool setOriginalValue) {
+    noAnimatorCrouchBackwardMovementSpeed = original.noAnimatorCrouchBackwardMovementSpeed * (setOriginalValue ? 1 : multiplier);
 }
 
-void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float multiplier, bool reset) {
-    noAnimatorStrafeBackwardMovementSpeed = original.noAnimatorStrafeBackwardMovementSpeed * (reset ? 1 : multiplier);
+void playerController::setNoAnimatorStrafeBackwardMovementSpeed(float multiplier, bool setOriginalValue) {
+    noAnimatorStrafeBackwardMovementSpeed = original.noAnimatorStrafeBackwardMovementSpeed * (setOriginalValue ? 1 : multiplier);
 }
 
 void playerController::setNoAnimatorGeneralMovementSpeed(float multiplier, bool setOriginalValue) {
@@ -194,7 +194,7 @@ void playerController::internals::noteMovementForDynamicIdle() {
     if (owner.headBobManager && owner.headBobManager->useDynamicIdle) owner.lastTimeMoved = now();
 }
 
-static bool isIdleForLong(const playerController& character) {
+static bool isDynamicIdleDue(const playerController& character) {
     if (!character.headBobManager->useDynamicIdle || character.headBobManager->externalShakingActive || character.headBobPaused)
         return false;
     if (!character.canMove || character.usingDevice || !character.firstPersonActive) return false;
@@ -212,7 +212,7 @@ void playerController::setCurrentHeadBobState() {
                         : crouching     ? headbobState::Crouching
                                         : headbobState::Walking);
         inner->noteMovementForDynamicIdle();
-    } else inner->sendHeadBobState(isIdleForLong(*this) ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
+    } else inner->sendHeadBobState(isDynamicIdleDue(*this) ? headbobState::Dynamic_Idle : headbobState::Static_Idle);
 }
 
 void playerController::internals::endSprintShake() {

@@ -79,7 +79,7 @@ void playerController::internals::handleInputOn2_5dWorld() {
 
 // Toward the camera
 
-void playerController::internals::updateCameraFacing() {
+void playerController::internals::turnBodyWithCamera() {
     if (owner.wallRunningActive) return owner.updateWallRunningState();
     if (!owner.usingAnimator || owner.firstPersonActive) {
         if (!owner.characterRotatingToSurface && owner.playerCameraTransform)

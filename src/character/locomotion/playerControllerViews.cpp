@@ -30,8 +30,8 @@ void playerController::enableOrDisableAimingInThirdPerson(bool state) {
 }
 
 /// Aiming in the air has a pose of its own: the regular one is exchanged and put back, unless who flies or swims by then has another.
-void playerController::checkOtherStatesOnAirID(bool state) {
-    if (state) {
+void playerController::checkOtherStatesOnAirID(bool otherStateActive) {
+    if (otherStateActive) {
         if (currentAirID != regularAirboneID) return;
         inner->regularAirboneIDActivePreviously = true;
         currentAirID = regularAirID;

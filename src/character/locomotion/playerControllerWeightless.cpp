@@ -9,17 +9,17 @@ void playerController::setZeroGravityModeOnState(bool state) {
     zeroGravityModeOn = state;
     if (state && pushPlayerWhenZeroGravityModeIsEnabled)
         useJumpPlatform(playerTransform->up() * pushZeroGravityEnabledAmount, forceMode::impulse);
-    inner->changeWeightlessState(state, "Zero Gravity Mode");
+    inner->applyWeightlessState(state, "Zero Gravity Mode");
 }
 
 void playerController::setfreeFloatingModeOnState(bool state) {
     freeFloatingModeOn = state;
     if (state) useJumpPlatform(playerTransform->up() * pushFreeFloatingModeEnabledAmount, forceMode::force);
     if (playerCameraManager) playerCameraManager->changeCameraFov(false);
-    inner->changeWeightlessState(state, "Free Floating Mode");
+    inner->applyWeightlessState(state, "Free Floating Mode");
 }
 
-void playerController::internals::changeWeightlessState(bool state, const std::string& bodyStateName) {
+void playerController::internals::applyWeightlessState(bool state, const std::string& bodyStateName) {
     if (!state && owner.movementSpeedIncreased) {
         owner.changeZeroGravityMovementVelocity(false);
         owner.changeFreeFloatingMovementVelocity(false);
@@ -52,16 +52,16 @@ void playerController::inputSetChangeFreeFloatingMovementSpeeState(bool state) {
         changeFreeFloatingMovementVelocity(state);
 }
 
-void playerController::changeZeroGravityMovementVelocity(bool value) {
-    inner->currentZeroGravitySpeedMultiplier = value ? zeroGravitySpeedMultiplier : 1;
-    if (playerCameraManager) playerCameraManager->changeCameraFov(value);
-    movementSpeedIncreased = value;
+void playerController::changeZeroGravityMovementVelocity(bool speedsUp) {
+    inner->currentZeroGravitySpeedMultiplier = speedsUp ? zeroGravitySpeedMultiplier : 1;
+    if (playerCameraManager) playerCameraManager->changeCameraFov(speedsUp);
+    movementSpeedIncreased = speedsUp;
 }
 
-void playerController::changeFreeFloatingMovementVelocity(bool value) {
-    inner->currentFreeFloatingSpeedMultiplier = value ? freeFloatingSpeedMultiplier : 1;
-    if (playerCameraManager) playerCameraManager->changeCameraFov(value);
-    movementSpeedIncreased = value;
+void playerController::changeFreeFloatingMovementVelocity(bool speedsUp) {
+    inner->currentFreeFloatingSpeedMultiplier = speedsUp ? freeFloatingSpeedMultiplier : 1;
+    if (playerCameraManager) playerCameraManager->changeCameraFov(speedsUp);
+    movementSpeedIncreased = speedsUp;
 }
 
 void playerController::internals::updateWeightlessVelocity() {

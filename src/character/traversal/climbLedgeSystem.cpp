@@ -39,7 +39,7 @@ void climbLedgeSystem::step() {
 void climbLedgeSystem::frame() {
     canUseClimbLedge = canHang();
     if (isAttached() && (!canUseClimbLedge || isLedgeLost() || hasReachedGround())) resumePlayer();
-    if (ledgeAnchor.carrier) followLedge();
+    if (ledgeAnchor.carrier) updateMarkers();
     if (!std::exchange(groundChecked, playerControllerManager->playerOnGround) && groundChecked) currentGrabSurfaceAmount = 0;
 
     if (climbingLedge) updateOnLedge();

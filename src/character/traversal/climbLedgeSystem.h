@@ -196,8 +196,8 @@ private:
     void placeTopMarker();
     void anchorMarkers(sceneObject& surface);
     void parentToLedge();
-    void followLedge();
-    void holsterWeapons();
+    void updateMarkers();
+    void holsterIfWanted();
     bool isLedgeLost() const;                           // the ledge was destroyed, switched off or broken loose
     bool hasReachedGround() const;                      // the ledge has sunk so far that its feet touch the floor
     bool findFloorAtFeet(vector3 feet, rayHit&) const;  // at most a metre above them
@@ -260,7 +260,7 @@ private:
 
     struct {
         bool moveInputPressed = false, inAir = false, viewTurnStarted = false, isInputOverridden = false, pressedTowardEdge = false;
-    } edgeWalk;
+    } walkToEdge;
 
     timestamp lastTimeLedgeToHangFound, lastTimeVerticalInputPressed, lastTimeMovingTowardSurfaceToHang;
     ref<sceneObject> previousSurfaceFound;

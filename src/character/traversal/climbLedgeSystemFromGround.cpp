@@ -80,16 +80,17 @@ void climbLedgeSystem::handleEdgeInput() {
         startWalkToEdge();
         return;
     }
-    const bool isPressed = playerControllerManager->isPlayerUsingInput(), wasPressed = std::exchange(edgeWalk.moveInputPressed, isPressed);
+    const bool isPressed = playerControllerManager->isPlayerUsingInput(),
+               wasPressed = std::exchange(walkToEdge.moveInputPressed, isPressed);
     if (isPressed && !wasPressed) {
         lastTimeVerticalInputPressed.setToNow();
-        edgeWalk.pressedTowardEdge =
+        walkToEdge.pressedTowardEdge =
                 stickAngleTo(playerControllerManager->getRawAxisValues(), holdLedgeZone->position() - playerTransform->position()) < 90;
     }
     if (isPressed || !wasPressed || !lastTimeLedgeToHangFound.hasElapsed(0.5)) return;  // he has just come there
     if (hasToLookAtLedgePositionOnFirstPerson && playerControllerManager->isPlayerOnFirstPerson() && !ledgeZoneCloseEnoughToScreenCenter)
         return;
-    if (edgeWalk.pressedTowardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4)) startWalkToEdge();
+    if (walkToEdge.pressedTowardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4)) startWalkToEdge();
     else stopHangFromLedge();
 }
 
@@ -110,43 +111,43 @@ void climbLedgeSystem::updateWalkToEdge() {
     }
     if (!movingTowardSurfaceToHang) {
         // a tap can carry him off before it ends
-        const bool mayBeTap = edgeWalk.moveInputPressed && edgeWalk.pressedTowardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4);
+        const bool mayBeTap = walkToEdge.moveInputPressed && walkToEdge.pressedTowardEdge && !lastTimeVerticalInputPressed.hasElapsed(0.4);
         const bool leaps = dot(mainRigidbody->velocity(), playerTransform->up()) > 1;
         if (onlyHangFromLedgeIfPlayerIsNotMoving && !onGround && (!mayBeTap || leaps)) stopHangFromLedge();
         return;
     }
     const bool cancelled = canCancelHangFromLedge && onlyHangFromLedgeIfPlayerIsNotMoving
             && lastTimeMovingTowardSurfaceToHang.hasElapsed(0.5) && !(playerInput->getAuxRawMovementAxis() == vector2());
-    if (cancelled || (onGround && edgeWalk.inAir) || lastTimeMovingTowardSurfaceToHang.hasElapsed(timeToCancelHangFromLedgeIfNotFound)) {
+    if (cancelled || (onGround && walkToEdge.inAir) || lastTimeMovingTowardSurfaceToHang.hasElapsed(timeToCancelHangFromLedgeIfNotFound)) {
         stopHangFromLedge();
         return;
     }
     const vector3 up = playerTransform->up(), toHoldMarker = holdLedgeZone->position() - playerTransform->position();
     const bool isPastEdge = dot(toHoldMarker, holdLedgeZone->forward()) > -0.3f || dot(toHoldMarker, up) > 0.2f;
     // no ground is felt any more, but the body still rests on the edge
-    if (!edgeWalk.inAir && (onGround || !isPastEdge)) {
+    if (!walkToEdge.inAir && (onGround || !isPastEdge)) {
         setInputOverride({0, -1});
         return;
     }
-    edgeWalk.inAir = true;
+    walkToEdge.inAir = true;
     // Whoever falls faster is on the ground below a low edge before his hands find it, whoever falls slower comes back onto it.
     const float fallSpeed = -dot(mainRigidbody->velocity(), up);
     if (dot(toHoldMarker, up) < 2.2f) mainRigidbody->setVelocity(mainRigidbody->velocity() + up * (fallSpeed - clamp(fallSpeed, 2, 4)));
-    if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(edgeWalk.viewTurnStarted, true))
+    if (playerControllerManager->isPlayerOnFirstPerson() && !std::exchange(walkToEdge.viewTurnStarted, true))
         rotateTowardLedgeOnFirstPerson();
     setInputOverride({0, 1});  // at once: who flies on while the view turns no longer reaches the wall
 }
 
 /// While he falls: once he hangs, it would turn through his body.
 void climbLedgeSystem::turnThirdPersonView() {
-    if (edgeWalk.inAir && mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson())
+    if (walkToEdge.inAir && mainPlayerCamera && !playerControllerManager->isPlayerOnFirstPerson())
         mainPlayerCamera->lookInPlayerDirection(8, true, false);
 }
 
 void climbLedgeSystem::setInputOverride(vector2 stick) {
     const bool overrides = !(stick == vector2());
-    if (edgeWalk.isInputOverridden || overrides) playerInput->overrideInputValues(stick, overrides);
-    edgeWalk.isInputOverridden = overrides;
+    if (walkToEdge.isInputOverridden || overrides) playerInput->overrideInputValues(stick, overrides);
+    walkToEdge.isInputOverridden = overrides;
 }
 
 void climbLedgeSystem::stopHangFromLedge() {
@@ -154,7 +155,7 @@ void climbLedgeSystem::stopHangFromLedge() {
     stopRotateTowardLedgeOnFirstPersonRoutine();
     setInputOverride({});
     if (std::exchange(movingTowardSurfaceToHang, false)) playerControllerManager->overrideMainCameraTransformDirection({}, false);
-    edgeWalk = {};
+    walkToEdge = {};
     ledgeAnchor = {};
     enableOrDisableHangFromLedgeIcon(false);
 }

@@ -41,7 +41,7 @@ void climbLedgeSystem::grab(phase next) {
     if (heldSurface) parentToLedge();
     adjustHoldOnLedge();
     lastTimeHoldOnEdge.setToNow();
-    holsterWeapons();
+    holsterIfWanted();
     checkEventOnLedgeGrabbed();
 }
 
@@ -125,13 +125,13 @@ void climbLedgeSystem::parentToLedge() {
     isParentedToLedge = true;
 }
 
-void climbLedgeSystem::followLedge() {
+void climbLedgeSystem::updateMarkers() {
     playerTargetRotation = ledgeAnchor.carrier->rotation() * ledgeAnchor.holdRotation;
     holdLedgeZone->setPose(ledgeAnchor.carrier->pointToWorld(ledgeAnchor.holdPosition), playerTargetRotation);
     climbLedgZone->setPose(ledgeAnchor.carrier->pointToWorld(ledgeAnchor.topPosition), playerTargetRotation);
 }
 
-void climbLedgeSystem::holsterWeapons() {
+void climbLedgeSystem::holsterIfWanted() {
     carryingWeaponsPreviously =
             keepWeaponsOnLedgeDetected && weaponsManager && (weaponsManager->isUsingWeapons() || weaponsManager->changingWeapon);
     if (carryingWeaponsPreviously) weaponsManager->checkIfKeepSingleOrDualWeapon();

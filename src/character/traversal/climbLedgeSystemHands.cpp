@@ -8,7 +8,7 @@
 static constexpr float limbThickness = 0.022f;  // of a palm, and of the sole under the toes
 
 /// Full while the clip keeps the limb near its hold; none once the clip has moved it away.
-static float ikWeightFor(float gap, float fadeDistance = 0.15f) { return clamp01(2 - gap / fadeDistance); }
+static float ikWeightFor(float gap, float fadeStart = 0.15f) { return clamp01(2 - gap / fadeStart); }
 
 void climbLedgeSystem::ikPass() {
     if (!isAttached() || !heldSurface || playerControllerManager->isPlayerOnFirstPerson()) return;

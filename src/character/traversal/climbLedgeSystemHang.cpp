@@ -50,11 +50,11 @@ void climbLedgeSystem::handleHangingInput() {
     const vector2 stick = playerInput && !usedByAI ? playerInput->getPlayerRawMovementAxis() : vector2();
     const bool isStickPushed = !(stick == vector2());
     const float angleFromWall = stickAngleTo(stick, playerTransform->forward()),
-                deadZone = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
-    const bool shouldClimb = (isStickPushed && angleFromWall < 90 - deadZone) || usedByAI
+                deadZoneAngle = std::fabs(stick.x) > std::fabs(stick.y) ? 30 : 0;
+    const bool shouldClimb = (isStickPushed && angleFromWall < 90 - deadZoneAngle) || usedByAI
             || (firstPerson ? autoClimbInFirstPerson : autoClimbInThirdPerson) || climbsNearGround();
     if (shouldClimb && canClimbUp()) startClimbLedgeAction();
-    else if (usedByAI || (isStickPushed && angleFromWall > 90 + deadZone)) startLoseLedgeAction();  // an NPC would hang there for ever
+    else if (usedByAI || (isStickPushed && angleFromWall > 90 + deadZoneAngle)) startLoseLedgeAction();  // an NPC would hang there for ever
 }
 
 bool climbLedgeSystem::climbsNearGround() const {

@@ -2,12 +2,12 @@
 #include "character/traversal/playerLadderSystem.h"
 #include "core/playerComponentsManager.h"
 
-void ladderSystem::handleEnterOrLeave(const ref<sceneObject>& character, bool entering) {
+void ladderSystem::handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) {
     mainPlayerComponentsManager = character ? character->get<playerComponentsManager>() : nullptr;
     mainPlayerLadderSystem = mainPlayerComponentsManager ? mainPlayerComponentsManager->getPlayerLadderSystem() : nullptr;
-    if (mainPlayerLadderSystem) mainPlayerLadderSystem->setLadderFoundState(entering, this);
+    if (mainPlayerLadderSystem) mainPlayerLadderSystem->setLadderFoundState(isEnter, this);
     if (useEventsEnterExitLadder && character)
-        entering ? eventToSendCurrentPlayerOnEnter(character) : eventToSendCurrentPlayerOnExit(character);
+        isEnter ? eventToSendCurrentPlayerOnEnter(character) : eventToSendCurrentPlayerOnExit(character);
 }
 
 void ladderSystem::configureClimber(playerLadderSystem& climber) {

@@ -44,7 +44,7 @@ void playerLadderSystem::tryStartClimbing() {
     if (playerControllerManager->isPlayerOnFirstPerson()) {
         previousLadderSystem = std::exchange(currentLadderSystem, reachableLadders.front());
         setClimbing(true);
-    } else if (!ladderAnnounced && isViewFree() && isApproachingLadder()) {
+    } else if (!ladderAnnounced && hasNormalView() && isApproachingLadder()) {
         ladderAnnounced = true;
         checkLadderEventsOnThirdPerson(true);
     }
@@ -59,7 +59,7 @@ float playerLadderSystem::fixedViewClimbInput() const {
             1);
 }
 
-bool playerLadderSystem::isViewFree() const {
+bool playerLadderSystem::hasNormalView() const {
     const auto scanner = playerCameraManager ? playerCameraManager->scannerManager : nullptr;
     return !playerControllerManager->isPlayerAimingInThirdPerson() && !(scanner && scanner->scannerModeIsActivated);
 }
@@ -94,7 +94,7 @@ void playerLadderSystem::setClimbing(bool state) {
         c.setOnGroundState(false);
         c.setZeroFrictionMaterial();
         lastPosition = mainRigidbody->object().transform.position();
-        doubleJumpTimeAtStart = c.getLastDoubleJumpTime();
+        preClimbJumpTime = c.getLastDoubleJumpTime();
     } else c.letGoAll(this);
     if (c.headBobManager) state ? c.headBobManager->stopAllHeadbobMovements() : c.headBobManager->pauseHeadBodWithDelay(0.5f);
     if (c.stepManager)
@@ -112,7 +112,7 @@ void playerLadderSystem::switchedOff() { leaveLadder(); }  // ladders take notic
 // Climbing
 
 void playerLadderSystem::step() {
-    if (ladderFound && playerControllerManager->getLastDoubleJumpTime() != doubleJumpTimeAtStart) {  // the jump has the body now
+    if (ladderFound && playerControllerManager->getLastDoubleJumpTime() != preClimbJumpTime) {  // the jump has the body now
         lastTimeJumpedOff.setToNow();
         leaveLadder();
     }

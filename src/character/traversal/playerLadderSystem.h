@@ -57,7 +57,7 @@ protected:
 
 private:
     bool canClimb() const;
-    bool isViewFree() const;
+    bool hasNormalView() const;
     float fixedViewClimbInput() const;
     bool isApproachingLadder() const;
     bool isLadderAhead() const;
@@ -70,11 +70,11 @@ private:
     void updateFootsteps();
 
     std::vector<ref<ladderSystem>> reachableLadders;  // in the order in which it came to them
-    bool ladderAnnounced = false;                     // by the event above
+    bool ladderAnnounced = false;                     // in third person
     bool useLadderHorizontalMovement = false, moveInLadderCenter = false, useLocalMovementDirection = false;
     ref<ladderSystem> currentLadderSystem, previousLadderSystem;
     float verticalInput = 0, horizontalInput = 0;
     vector3 currentPlayerPosition, currentPositionOffset, lastPosition;
     timestamp lastTimeJumpedOff;
-    float doubleJumpTimeAtStart = 0;
+    float preClimbJumpTime = 0;
 };

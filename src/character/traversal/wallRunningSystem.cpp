@@ -106,7 +106,7 @@ void wallRunningSystem::updateControllerBehavior() {
     if (std::fabs(localInput().y) <= 0.7f) return leaveWall(wallRunningStopMovemmentImpulse);
     if (!findWall(wallRunningOnRightSide, 1)) return leaveWall(wallRunningEndOfSurfaceImpulse);
     if (isWayBlocked()) return leaveWall(wallRunningStopMovemmentImpulse);
-    changeHeight();
+    updateExtraHeight();
     if ((useStopWallRunnigAfterDelay || autoUseStopWallRunningAfterDelay) && lastTimeWallRunningActive.hasElapsed(stopWallRunningDelay))
         return leaveWall(wallRunningStopMovemmentImpulse);
     moveAlongWall();
@@ -116,7 +116,7 @@ void wallRunningSystem::updateControllerBehavior() {
     if (useCharacterCOMOffset && COM) lean();
 }
 
-void wallRunningSystem::changeHeight() {
+void wallRunningSystem::updateExtraHeight() {
     // in slow motion steps are shorter
     const float sideInput = localInput().x, stepRatio = mainPlayerController->getCurrentDeltaTime() / 0.02f;
     if (useDownMovementOnWallRunning || autoUseDownMovementOnWallRunningActive) {

@@ -116,7 +116,7 @@ private:
     bool hasJustRunOntoWall() const;
 
     void moveAlongWall();
-    void changeHeight();
+    void updateExtraHeight();
     void faceAlongWall();
     void lean();
     void leaveWall(vector3 impulse);
@@ -129,7 +129,7 @@ private:
     rayHit wallRunningHit;
     vector3 currentMovementDirection;  // the point that the body moves toward
     float playerYPositionOnWallRunningStart = 0, extraYPosition = 0;
-    timestamp lastTimeWallRunningActive, lastTimeWallRunningDisabled, lastTimeWallRunningOnRightSide;  // the third: of either side
+    timestamp lastTimeWallRunningActive, lastTimeWallRunningDisabled, lastTimeWallRunningOnRightSide;  // the third: same wall again
     float originalCOMYPosition = 0;
     bool originalWallRunningEnabled = true, carryingWeaponsPreviously = false;
     std::string previousCameraState;

@@ -50,7 +50,7 @@ void addForceToObjectSystem::switchedOn() {
     for (const auto& info : std::vector(rigidbodyInfoList)) setInWind(*info, true);
 }
 
-/// A trigger doesn't report who leaves when its object is switched off, or the leaver's own.
+/// A trigger reports no leaving when its own object or the leaver's is switched off.
 void addForceToObjectSystem::switchedOff() {
     if (isRemoved() || !object().isActiveInScene()) return removeAllObjects();
     for (const auto& info : std::vector(rigidbodyInfoList)) setInWind(*info, false);

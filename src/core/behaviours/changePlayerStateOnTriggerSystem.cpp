@@ -23,7 +23,7 @@ void changePlayerStateOnTriggerSystem::changePlayerState() {
     if (setPlayerInputActionState && playerInput)
         playerInput->setPlayerInputActionState(playerInputActionState, multiAxesInputName, axesInputName);
     if (playerCameraManager) changeLookAndZoom();
-    changeWalk();
+    changeLocomotion();
     changePowers();
     callEvents();
 }
@@ -111,7 +111,7 @@ void changePlayerStateOnTriggerSystem::applyZoom() const {
         cameraRig.setZoomStateDuration(false, cameraZoomDuration, cameraRig.settings.zoomEnabled || enableCameraZoonInputAfterDuration);
 }
 
-void changePlayerStateOnTriggerSystem::changeWalk() const {
+void changePlayerStateOnTriggerSystem::changeLocomotion() const {
     playerController& controller = *playerControllerManager;
     if (setSprintEnabledState) {
         if (setOriginalSprintEnabledState) controller.setOriginalSprintEnabledValue();

@@ -127,7 +127,7 @@ private:
     void changeLookAndZoom() const;
     void applyLookAtPoint() const;
     void applyZoom() const;
-    void changeWalk() const;
+    void changeLocomotion() const;
     void changePowers() const;
     void callEvents();
 

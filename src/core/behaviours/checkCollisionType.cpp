@@ -44,18 +44,18 @@ void checkCollisionType::collisionLeft(const collision& c) {
 }
 
 void checkCollisionType::triggerStayed(ref<collider> c) {
-    if (!occupants::isBodyTrigger(c))
+    if (!occupants::isTriggerOnBody(c))
         forwardContact({onTriggerStay, onTriggerStayEvent, useOnTriggerStayEventWithObject, onTriggerStayEventWithObject,
                                onTriggerStayFunctionName},
                 &c->object());
 }
 
 void checkCollisionType::triggerEntered(ref<collider> c) {
-    if (!occupants::isBodyTrigger(c)) checkTriggerWithSceneObject(&c->object(), true);
+    if (!occupants::isTriggerOnBody(c)) checkTriggerWithSceneObject(&c->object(), true);
 }
 
 void checkCollisionType::triggerLeft(ref<collider> c) {
-    if (!occupants::isBodyTrigger(c)) checkTriggerWithSceneObject(&c->object(), false);
+    if (!occupants::isTriggerOnBody(c)) checkTriggerWithSceneObject(&c->object(), false);
 }
 
 void checkCollisionType::checkTriggerWithSceneObject(ref<sceneObject> obj, bool isEnter) {

@@ -22,12 +22,12 @@ routine eventInfoSystem::raiseWithDelays() {
     const scopedFlag runFlag(eventInProcess, eventInfoListRoutine);
     // an entry may stop the list, or begin it anew
     const auto isStillRunning = [&] { return runFlag.isLatestRun() && eventInfoListRoutine.running(); };
-    const bool isAccumulative = useAccumulativeDelay;
-    co_await runTimedEvents(*this, eventInfoList, isAccumulative, [&](eventInfo& entry) {
+    const bool areDelaysAccumulative = useAccumulativeDelay;
+    co_await runTimedEvents(*this, eventInfoList, areDelaysAccumulative, [&](eventInfo& entry) {
         raise(entry);
         return isStillRunning();
     });
-    if (!isAccumulative && isStillRunning()) co_await nextFrame();
+    if (!areDelaysAccumulative && isStillRunning()) co_await nextFrame();
 }
 
 void eventInfoSystem::addNewEvent() { eventInfoList.push_back(std::make_shared<eventInfo>()); }

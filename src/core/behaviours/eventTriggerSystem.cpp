@@ -43,7 +43,7 @@ void eventTriggerSystem::start() {
 void eventTriggerSystem::triggerEntered(ref<collider> c) {
     const ref<sceneObject> occupant = &c->object();
     if (useLayerMask && !layerMask.has(occupant->layer())) return;
-    if (justCallOnTrigger && occupants::isBodyTrigger(c)) return;
+    if (justCallOnTrigger && occupants::isTriggerOnBody(c)) return;
     if (zoneOccupants.enter(c, occupant)) checkTriggerEventEnterType(occupant);
 }
 

@@ -2,7 +2,7 @@
 #include "blocks/assignMissing.h"
 #include "platform/physics/queries.h"
 
-void fieldOfViewMeshSystem::created() {  // whoever sees something may tell it before its start
+void fieldOfViewMeshSystem::created() {  // its colour may be set before its start
     assignMissing(object(), mainMeshRenderer);
     if (fieldOfViewActive) setRegularColor();
 }

@@ -65,8 +65,8 @@ void outlineObjectSystem::copiedFrom(const component& original) {
 
 void outlineObjectSystem::created() {
     if (!meshParent) meshParent = &object();
-    for (const auto& [meshRenderer, slot, baseShader, alpha] : std::exchange(materialsToReset, {})) {
-        const auto m = meshRenderer ? meshRenderer->useOwnMaterial(slot) : nullptr;
+    for (const auto& [ownRenderer, slot, baseShader, alpha] : std::exchange(materialsToReset, {})) {
+        const auto m = ownRenderer ? ownRenderer->useOwnMaterial(slot) : nullptr;
         if (!m) continue;
         m->setShader(baseShader);
         m->setMainColor(m->mainColor().withAlpha(alpha));

@@ -59,7 +59,7 @@ private:
     std::vector<ref<transform>> objectsToIgnoreChildren;
 
     struct materialReset {
-        ref<renderer> meshRenderer;
+        ref<renderer> ownRenderer;
         int slot;
         ref<shader> baseShader;
         float alpha;

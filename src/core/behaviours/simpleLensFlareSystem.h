@@ -10,7 +10,7 @@ public:
     ref<sceneObject> lensFlareSceneObject;
     routineSlot mainRoutine;
 
-    void enableOrDisableLesnFlare(bool state);  ///< Either way it shines anew.
+    void enableOrDisableLesnFlare(bool state);  ///< False flashes it, too.
 
 protected:
     void switchedOff() override;

@@ -21,7 +21,7 @@ public:
     ref<sceneObject> player;                   ///< The last one that came in.
     ref<sceneObject> objectWithHealth;         ///< Whom it acts on.
 
-    void changeTriggerState(bool inside, ref<sceneObject> obj, float time);
+    void changeTriggerState(bool isInside, ref<sceneObject> obj, float time);
     bool isInTagToAffectList(ref<sceneObject> objectToCheck) const;
 
 protected:

@@ -97,7 +97,7 @@ bool ragdollActivator::tryLoseControl(healthState newState) {
 void ragdollActivator::restoreControl() {
     resetGetUpAnimations();
     setState(healthState::alive, ragdollState::animated);
-    notifyDownedState(false);
+    setManagersDownState(false);
     if (std::exchange(dropCamera, false)) dropOrPickCamera(false);
     if (playerControllerManager) {
         playerControllerManager->setEnabled(true);
@@ -123,7 +123,7 @@ void ragdollActivator::resetGetUpAnimations() {
         for (const int id : {getUpFromBellyAnimatorID, getUpFromBackAnimatorID}) mainAnimator->setBool(id, false);
 }
 
-void ragdollActivator::notifyDownedState(bool state) {
+void ragdollActivator::setManagersDownState(bool state) {
     if (gravityManager) gravityManager->death(state);
     if (cameraManager) cameraManager->death(state, typeOfDeath == deathType::ragdoll || currentState == ragdollState::ragdolled);
     if (powersManager) powersManager->death(state);
@@ -164,7 +164,7 @@ void ragdollActivator::die(vector3 pos) {
         enableOrDisableRagdoll(true);
     else {
         if (playerControllerManager) playerControllerManager->setApplyRootMotionAlwaysActiveState(true);
-        notifyDownedState(true);
+        setManagersDownState(true);
         if (mainAnimator && !isFirstPerson()) {
             mainAnimator->setBool(deathAnimatorID, true);
             mainAnimator->setInteger(actionIDAnimatorID, deathAnimationID);

@@ -117,7 +117,7 @@ private:
     void resetGetUpAnimations();
     void resetManagersAfterFall();
     void restoreTag();
-    void notifyDownedState(bool state);
+    void setManagersDownState(bool state);
     void setFootstepsAndMeleeState(bool state);
     void checkDrawWeaponsWhenResurrect();
     bool isFirstPerson() const;

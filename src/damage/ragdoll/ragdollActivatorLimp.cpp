@@ -66,7 +66,7 @@ void ragdollActivator::setTransitionToRagdoll() {
     lastTimeRagdolled.setToNow();
     lastTimeNotCarried.setToNow();
     setKinematic(false);
-    notifyDownedState(true);
+    setManagersDownState(true);
     if (!healthManager) return;
     healthManager->setSliderOwnerDownedState(true);
     healthManager->changePlaceToShootPosition(true);  // who lies is aimed at lower down
@@ -92,7 +92,6 @@ void ragdollActivator::step() {
             moveCharacterOnRagdollStateForceMode);
 }
 
-/// From what pinned them.
 void ragdollActivator::unpinHips() {
     if (ragdollExternalParent && rootMotionTransform && skeleton) {
         rootMotionTransform->setParent(&skeleton->transform);

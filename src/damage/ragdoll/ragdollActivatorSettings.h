@@ -30,7 +30,7 @@ struct ragdollActivatorSettings {
     float ragdollToAnimatedBlendTime = 0.5f;
     float maxRagdollVelocity = 30;    ///< It falls no faster, metres a second.
     float maxVelocityToGetUp = 0.3f;  ///< Below this it lies still.
-    float extraForceOnRagdoll = 1;    ///< Direction of the hit times this is how fast it flies off.
+    float extraForceOnRagdoll = 1;    ///< Multiplies the push with which a hit throws it off.
     layerMask layer{1};               ///< Ground.
     float timeToShowMenu = 2;
     float getUpDelay = 2;  ///< From standing to being in control.

@@ -81,7 +81,7 @@ bool ragdollBuilder::createRagdoll() {
             canBeCreated = false;
         } else {
             findBodyAxes();
-            addBones();
+            describeBones();
             buildRagdollComponents();
         }
     } else canBeCreated = false;
@@ -107,7 +107,7 @@ vector3 ragdollBuilder::bendingAxis(const transform& limb) const {
     return cross(normalized(limbDirection), worldForward);
 }
 
-void ragdollBuilder::addBones() {
+void ragdollBuilder::describeBones() {
     const auto makeParts = [this](const char* type, vector3 axis, vector3 swingAxis, vector2 limits, float swing, float scale, float mass) {
         boneParts b;
         b.colliderType = type, b.axis = axis, b.swingAxis = swingAxis, b.limits = limits, b.swingLimit = swing, b.scale = scale,

@@ -90,7 +90,7 @@ private:
     void addBone(const boneParts& parts, const std::string& name, ref<transform> bone, const std::string& parentName);
     void addPair(boneParts parts, ref<transform> left, ref<transform> right, const std::string& parentName);
     vector3 bendingAxis(const transform& limb) const;
-    void addBones();
+    void describeBones();
     void buildRagdollComponents();
     void addCapsule(const boneParts&);
     void addTrunkColliders();

@@ -20,7 +20,7 @@ void securityCameraControl::created() {
 }
 
 void securityCameraControl::switchedOn() {
-    if (isInUseOr(false)) setSecurityCameraControlState(true);
+    if (adapterInUseOr(false)) setSecurityCameraControlState(true);
 }
 
 void securityCameraControl::switchedOff() {
@@ -32,7 +32,7 @@ void securityCameraControl::switchedOff() {
 
 void securityCameraControl::setSecurityCameraControlState(bool state) {
     getMainComponents();
-    state = state && isInUseOr(true);
+    state = state && adapterInUseOr(true);
     if (!state) {
         releaseStick();
         releaseButtons();

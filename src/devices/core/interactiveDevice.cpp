@@ -7,13 +7,13 @@
 #include "platform/graphics/screen.h"
 #include "ui/menuPause.h"
 
-bool interactiveDevice::isInUseOr(bool ownFlag) const {
+bool interactiveDevice::adapterInUseOr(bool ownFlag) const {
     const auto device = deviceAdapter();
     return device ? device->usingDevice : ownFlag;
 }
 
 bool interactiveDevice::hasUseJustEnded() {
-    const bool isUsedNow = isInUseOr(false);
+    const bool isUsedNow = adapterInUseOr(false);
     return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;
 }
 
@@ -75,7 +75,7 @@ routine interactiveDevice::waitAndLeave(float delay) {
     const auto initialUser = user();
     timestamp startTime;
     startTime.setToNow();
-    const auto isWaitOver = [&] { return startTime.hasElapsed(delay) || !isInUseOr(false) || user() != initialUser; };
+    const auto isWaitOver = [&] { return startTime.hasElapsed(delay) || !adapterInUseOr(false) || user() != initialUser; };
     co_await until(isWaitOver);
-    if (const auto device = deviceAdapter(); device && isInUseOr(false) && user() == initialUser) device->stopUsindDevice();
+    if (const auto device = deviceAdapter(); device && adapterInUseOr(false) && user() == initialUser) device->stopUsindDevice();
 }

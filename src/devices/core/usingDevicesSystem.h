@@ -190,9 +190,9 @@ private:
     timestamp lastTimePressedButton;
 
     // Who is around
-    void handleDeviceInReach(const ref<sceneObject>& device);
-    void handleDeviceOutOfReach(const ref<sceneObject>& device);
-    bool findContact(deviceInfo&) const;  // asks the physics, and notes by which collider
+    void addDeviceInReach(const ref<sceneObject>& device);
+    void removeUnlessDriven(const ref<sceneObject>& device);
+    bool updateContact(deviceInfo&) const;  // asks the physics, and notes by which collider
 
     /// Who is destroyed or switched off sends no exit. Each thing is asked in each choice, so the usual case is short.
     bool isInReach(deviceInfo& d) const { return (d.contact && d.contact->activationId() == d.activationId) || recheckReach(d); }
@@ -206,13 +206,13 @@ private:
     template <class F>
     void removeWhere(F&&);
     routine removeDeviceFromListExternalCallRoutine(ref<sceneObject> objectToRemove);
-    int bodyActivationId = 0;  // of the main collider, when the contacts were last known to be complete
+    int lastBodyActivationId = 0;  // of the main collider, when the contacts were last known to be complete
 
     // Which one
     void chooseDevice(shared<deviceInfo>);  // alone writes `objectToUse`
-    shared<deviceInfo> chosenEntry;
+    shared<deviceInfo> chosenDeviceInfo;
     ref<sceneObject> coyoteTarget() const;
-    void useDebounced();
+    void handleUsePress();
     double lastUsePressTime = 0;        // the key, in real time
     bool wasUsingAtLastPress = false;   // at the last press that was heeded
     ref<sceneObject> lastChosenDevice;  // and not used since

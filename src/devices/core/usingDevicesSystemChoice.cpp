@@ -29,11 +29,11 @@ int usingDevicesSystem::getclosestDevice(bool activeDevicesIcons, bool checkForC
 
 void usingDevicesSystem::chooseDevice(shared<deviceInfo> chosen) {
     const ref<sceneObject> device = chosen ? chosen->deviceSceneObject : nullptr;
-    if (objectToUse == device && chosenEntry == chosen) return;  // what was chosen by name, from afar, may be in reach by now
+    if (objectToUse == device && chosenDeviceInfo == chosen) return;  // what was chosen by name, from afar, may be in reach by now
     if (objectToUse && !device) lastTimeTargetInReach.setToNow();
     if (device) lastChosenDevice = device;
     objectToUse = device;
-    chosenEntry = chosen;
+    chosenDeviceInfo = chosen;
     removeSecondaryDeviceInfo();
     updateHighlight();
     if (chosen) return setCurrentDeviceStringManagerInfo(chosen);

@@ -23,7 +23,7 @@ ref<sceneObject> usingDevicesSystem::coyoteTarget() const {
 }
 
 /// Debounces the key: a second press at once would leave what the first one has begun, or begin what it has left.
-void usingDevicesSystem::useDebounced() {
+void usingDevicesSystem::handleUsePress() {
     const double now = gameTime().realTime, sincePress = now - std::exchange(lastUsePressTime, now);
     const bool isUsingDevice = vehicleOrDeviceInUse() || playerControllerManager->isActionToGetOnVehicleActive();
     const bool isDoublePress = forgivesHands && sincePress < 0.3;
@@ -34,7 +34,7 @@ void usingDevicesSystem::useDebounced() {
 }
 
 void usingDevicesSystem::inputActivateDevice() {
-    if (isUseKeyEnabled() && !actsOnRelease()) useDebounced();
+    if (isUseKeyEnabled() && !actsOnRelease()) handleUsePress();
     if (!useInteractionActions) return;
     const bool isPaused = playerControllerManager->isGamePaused() || playerControllerManager->isPlayerMenuActive();
     for (const auto& action : std::vector(interactionActionInfoList))
@@ -55,7 +55,7 @@ void usingDevicesSystem::inputReleaseToPickObjectsAround() {
 void usingDevicesSystem::checkIfPickObjectsAround() {
     if (!std::exchange(holdingButton, false)) return;
     if (lastTimePressedButton.hasElapsed(holdButtonTime)) takePickupsAround();
-    else useDebounced();
+    else handleUsePress();
 }
 
 void usingDevicesSystem::setUseDeviceButtonEnabledState(bool state) {

@@ -21,26 +21,26 @@ void usingDevicesSystem::triggerEntered(ref<collider> other) {
 void usingDevicesSystem::triggerLeft(ref<collider> other) {
     if (!mainCollider->activationId()) return;
     const int index = indexInList(&other->object());
-    if (index >= 0 && deviceList[index]->activationId && !findContact(*deviceList[index])) checkTriggerInfo(other, false);
+    if (index >= 0 && deviceList[index]->activationId && !updateContact(*deviceList[index])) checkTriggerInfo(other, false);
 }
 
 void usingDevicesSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
-    isEnter ? handleDeviceInReach(&col->object()) : handleDeviceOutOfReach(&col->object());
+    isEnter ? addDeviceInReach(&col->object()) : removeUnlessDriven(&col->object());
 }
 
-void usingDevicesSystem::handleDeviceInReach(const ref<sceneObject>& device) {
+void usingDevicesSystem::addDeviceInReach(const ref<sceneObject>& device) {
     if (!canUseDevices || usedByAI || driving) return;
     if (!isInTagsForDevicesList(device)) return;
-    if (const int index = indexInList(device); index >= 0) return void(findContact(*deviceList[index]));
+    if (const int index = indexInList(device); index >= 0) return void(updateContact(*deviceList[index]));
     addDeviceToList(device);
     if (!deviceList.back()->label) logWarning("WARNING: Device String Action component hasn't been configured on " + device->name, this);
 }
 
-void usingDevicesSystem::handleDeviceOutOfReach(const ref<sceneObject>& device) {
+void usingDevicesSystem::removeUnlessDriven(const ref<sceneObject>& device) {
     if (!driving || device != currentVehicle) removeDeviceFromList(device);
 }
 
-bool usingDevicesSystem::findContact(deviceInfo& d) const {
+bool usingDevicesSystem::updateContact(deviceInfo& d) const {
     for (const auto& c : d.deviceSceneObject->all<collider>())
         if (mainCollider->touches(c)) {
             d.contact = c;
@@ -53,7 +53,7 @@ bool usingDevicesSystem::findContact(deviceInfo& d) const {
 void usingDevicesSystem::addDeviceToList(ref<sceneObject> deviceToAdd) {
     if (existInDeviceList(deviceToAdd)) return;  // listed twice, a pickup would be taken twice
     const auto d = makeDeviceInfo(deviceToAdd);
-    if (isInTagsForDevicesList(deviceToAdd)) findContact(*d);  // a vehicle is offered, and taken back, by its door
+    if (isInTagsForDevicesList(deviceToAdd)) updateContact(*d);  // vehicles need none: they list themselves
     if (showDetectedDevicesIconOnScreen && detectedDevicesIconTemplate && detectedDevicesIconParent) {
         d->deviceIcon = world().copy(detectedDevicesIconTemplate, &detectedDevicesIconParent->object());
         d->deviceIcon->transform.setLocalPosition({});
@@ -125,12 +125,12 @@ void usingDevicesSystem::clearDeviceListButOne(ref<sceneObject> objectToKeep) {
 /// What the body left behind while it was switched off sent no exit.
 void usingDevicesSystem::resetStaleContacts() {
     const int activationId = mainCollider->activationId();
-    if (activationId && std::exchange(bodyActivationId, activationId) != activationId)
+    if (activationId && std::exchange(lastBodyActivationId, activationId) != activationId)
         for (const auto& d : deviceList) d->contact = nullptr;
 }
 
 bool usingDevicesSystem::recheckReach(deviceInfo& d) const {
-    return d.deviceSceneObject && (d.activationId ? findContact(d) : d.deviceSceneObject->isActiveInScene());
+    return d.deviceSceneObject && (d.activationId ? updateContact(d) : d.deviceSceneObject->isActiveInScene());
 }
 
 void usingDevicesSystem::removeOutOfReach() {

@@ -145,7 +145,7 @@ void usingDevicesSystem::setLabelInUse(const ref<sceneObject>& device, bool inUs
 void usingDevicesSystem::applyPressSettings(const ref<sceneObject>& device) {
     const auto label = device->get<deviceStringAction>();
     if (device != currentRaycastFoundObject) deviceStringManager = label;
-    if (label && label->disableIconOnPress) return handleDeviceOutOfReach(device);
+    if (label && label->disableIconOnPress) return removeUnlessDriven(device);
     if (label && label->hideIconOnPress) iconButtonCanBeShown = false;
     if (label && label->reloadDeviceActionOnPress) checkDeviceName();
     setInteractionButtonName();

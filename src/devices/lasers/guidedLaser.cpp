@@ -10,7 +10,7 @@ void guidedLaser::created() {
 }
 
 /// It is drawn first: what it burns may blow up and switch it off.
-void guidedLaser::updateBeam(const ref<transform>& eye, const ref<sceneObject>& bearer) {
+void guidedLaser::fireBeam(const ref<transform>& eye, const ref<sceneObject>& bearer) {
     if (!eye || !lRenderer) return;
     const ray beamRay = aimRay(*eye, object().transform.position());
     lasertype == laserType::simple ? fireStraight(beamRay, *eye, bearer) : fireBouncing(beamRay, *eye, bearer);

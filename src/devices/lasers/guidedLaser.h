@@ -26,7 +26,7 @@ public:
 
 protected:
     void created() override;
-    void updateBeam(const ref<transform>& eye, const ref<sceneObject>& bearer);  // the beam goes through its bearer
+    void fireBeam(const ref<transform>& eye, const ref<sceneObject>& bearer);  // the beam goes through its bearer
 
     void hideHitEffects() { updateHitEffects(hitSparks, hitSmoke, nullptr); }
 

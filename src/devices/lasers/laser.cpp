@@ -23,7 +23,7 @@ routine laser::laserAnimation() {
     minWidth = minWidth * 0.8f + randomFloat(0.1f, 1) * 0.2f;
 }
 
-float laser::stepDamageToFrame(float damage) { return damage * frameTime() / 0.02f; }
+float laser::damageThisFrame(float damage) { return damage * frameTime() / 0.02f; }
 
 color laser::colorOf(const ref<renderer>& beam) {
     const auto beamMaterial = beam ? beam->useOwnMaterial() : nullptr;

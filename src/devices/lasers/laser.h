@@ -30,6 +30,6 @@ protected:
     /// Shows both at the hit, or hides them without one. Sparks face along its normal; the other stands `backOffset` before it.
     void updateHitEffects(const ref<sceneObject>& sparks, const ref<sceneObject>& particleEffect, const rayHit* hit,
             float backOffset = 0) const;
-    static float stepDamageToFrame(float damage);  // this frame's part of a damage given for 0.02 seconds
-    routine laserAnimation();                      // gives each beam a pace of its own
+    static float damageThisFrame(float damage);  // this frame's part of a damage given for 0.02 seconds
+    routine laserAnimation();                    // gives each beam a pace of its own
 };

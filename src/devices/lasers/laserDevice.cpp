@@ -110,7 +110,7 @@ bool laserDevice::canDamage(const ref<sceneObject>& target) const {
 
 void laserDevice::burn(const rayHit& surfaceHit) {
     if (!canDamage(surfaceHit.object)) return;
-    const hitInfo hit{.damageAmount = stepDamageToFrame(damageAmount),
+    const hitInfo hit{.damageAmount = damageThisFrame(damageAmount),
             .fromDirection = -object().transform.forward(),
             .damagePosition = surfaceHit.point,
             .attacker = &object(),

@@ -36,7 +36,7 @@ private:
     void updateShield(const ref<sceneObject>& player, vector3 point);
     void deactivateShield();
     void breakLink();
-    void burn(const rayHit& hit);
+    void burn(const rayHit& surfaceHit);
     bool canDamage(const ref<sceneObject>& target) const;
     bool laserEnabled = true, forceFieldEnabled = false;
     float rayDistance = 0;  // as far as its connector, while linked

@@ -24,13 +24,13 @@ void laserPlayer::setLaserInfo(laserType type, ref<sceneObject> laserObject, vec
 
 // a paused game hurts nobody
 void laserPlayer::frame() {
-    if (frameTime() > 0) updateBeam(mainCameraTransform, player);
+    if (frameTime() > 0) fireBeam(mainCameraTransform, player);
 }
 
 void laserPlayer::burn(const ref<sceneObject>& target, vector3 direction, vector3 point) {
     if (!object().isActiveInScene()) return;  // it was led on
     applyDamage::checkHealth(target,
-            {.damageAmount = stepDamageToFrame(laserDamage),
+            {.damageAmount = damageThisFrame(laserDamage),
                     .fromDirection = -direction,
                     .damagePosition = point,
                     .attacker = player,

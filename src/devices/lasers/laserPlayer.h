@@ -10,7 +10,7 @@ public:
     ref<sceneObject> player;
 
     void setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition);
-    void setReflections(int bounces);  ///< Then it ends.
+    void setReflections(int bounces);  ///< At most.
 
 protected:
     void start() override;

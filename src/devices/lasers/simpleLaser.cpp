@@ -31,7 +31,7 @@ void simpleLaser::frame() {
     if (!laserEnabled || !applyDamageActive || !hittingSurface || frameTime() == 0) return;
     if (!lastTimeDamageApplied.hasElapsed(applyDamageRate)) return;
     lastTimeDamageApplied.advanceToDueTime(applyDamageRate);
-    const float damage = applyDamageRate > 0 ? damageAmount : stepDamageToFrame(damageAmount);
+    const float damage = applyDamageRate > 0 ? damageAmount : damageThisFrame(damageAmount);
     applyDamage::checkHealth(lastObjectDetected,
             {.damageAmount = damage,
                     .fromDirection = -object().transform.forward(),

@@ -29,7 +29,7 @@ void accessTerminal::start() {
 
 // Who uses it
 
-void accessTerminal::activateTerminal() { isInUseOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
+void accessTerminal::activateTerminal() { adapterInUseOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
 
 void accessTerminal::enableTerminal() {
     usingDevice = true;
@@ -50,7 +50,7 @@ void accessTerminal::frame() {
     if (acceptsDigits()) handleKeyboard();
     checkPressedButton = false;
     if (!unlocked || changedColor) return;
-    const bool isWallPaperDone = fadeToward(wallPaper, unlockedColor), isTextDone = fadeToward(stateText, unlockedColor);
+    const bool isWallPaperDone = advanceFade(wallPaper, unlockedColor), isTextDone = advanceFade(stateText, unlockedColor);
     changedColor = isWallPaperDone && isTextDone;
 }
 

@@ -25,7 +25,7 @@ void computerDevice::showUnlockedContent() {
     setActiveIfPresent(computerUnlockedContent, true);
 }
 
-void computerDevice::activateComputer() { setUsing(isInUseOr(!usingDevice)); }
+void computerDevice::activateComputer() { setUsing(adapterInUseOr(!usingDevice)); }
 
 void computerDevice::setUsing(bool state) {
     usingDevice = state;
@@ -45,7 +45,7 @@ void computerDevice::frame() {
     if (locked && !unlocked) return;
     if (changedColor && std::exchange(changeScreen, false)) showUnlockedContent();
     if (changedColor) return;
-    const bool isWallPaperDone = fadeToward(wallPaper, unlockedColor), isTextDone = fadeToward(stateText, unlockedColor);
+    const bool isWallPaperDone = advanceFade(wallPaper, unlockedColor), isTextDone = advanceFade(stateText, unlockedColor);
     changedColor = isWallPaperDone && isTextDone;
 }
 

@@ -1,7 +1,7 @@
 #include "devices/puzzles/hackTerminal.h"
 #include "blocks/easedMove.h"
 #include "blocks/getFrom.h"
-#include "blocks/poseOnExit.h"
+#include "blocks/poseOnScopeExit.h"
 #include "blocks/playForwardOrBack.h"
 #include "blocks/screenParts.h"
 #include "devices/core/moveCameraToDevice.h"
@@ -87,7 +87,7 @@ void hackTerminal::frame() {
     if (checkHackState && !isHudAnimating()) advanceTimer();
     updateHudClosing();
     advanceTyping();
-    if (changeColor) changeColor = !fadeToward(backGround, hackedColor);
+    if (changeColor) changeColor = !advanceFade(backGround, hackedColor);
     if (hacked && panelClosed && !hackTerminalMoving && !isCameraBusy()) object().setActive(false);
 }
 
@@ -265,7 +265,7 @@ void hackTerminal::moveHackTerminal(bool opens) {
 routine hackTerminal::slide(vector3 hackTerminalTargetPosition, rotation hackTerminaTargetRotation) {
     const scopedFlag moves(hackTerminalMoving, hackTerminalMovementRoutine);
     const ref<transform> panel = &content->transform;
-    const poseOnExit finalPose(panel, hackTerminalTargetPosition, hackTerminaTargetRotation, hackTerminalMovementRoutine);
+    const poseOnScopeExit finalPose(panel, hackTerminalTargetPosition, hackTerminaTargetRotation, hackTerminalMovementRoutine);
     for (easedMove easing(1); panel && !easing.isOver();) {
         const float lerpFactor = easing.nextLerpFactor();
         panel->setLocalPose(lerp(panel->localPosition(), hackTerminalTargetPosition, lerpFactor),

@@ -1,5 +1,5 @@
 #include "devices/puzzles/padlockSystem.h"
-#include "blocks/poseOnExit.h"
+#include "blocks/poseOnScopeExit.h"
 #include "devices/core/examineObjectSystem.h"
 #include "devices/puzzles/padlockSystemPlayerManagement.h"
 #include "devices/puzzles/panelHelpers.h"
@@ -29,7 +29,7 @@ void padlockSystem::start() {
 
 // Who uses it
 
-void padlockSystem::activatePadlock() { setUsing(isInUseOr(!usingDevice)); }
+void padlockSystem::activatePadlock() { setUsing(adapterInUseOr(!usingDevice)); }
 
 void padlockSystem::setUsing(bool state) {
     usingDevice = state;
@@ -168,11 +168,11 @@ void padlockSystem::setAllWheels(const std::string& digits) {
     setCurrentWheelIndex(-currentWheelIndex);
 }
 
-void padlockSystem::checkNumber(shared<wheelInfo> wheel, int wheelNumber) {
+void padlockSystem::checkNumber(shared<wheelInfo> wheel, int newNumber) {
     if (unlocked || !wheel || (wheel->wheelRotating && !resetingPadlock)) return;
     if (audioSource) audioSource->playOnce(keyPressSound);
     const int next = wheel->currentNumber + currentWheelRotationDirection;
-    const int number = wheelNumber >= 0 ? wheelNumber : next < 0 ? numbersPerWheel - 1 : next >= numbersPerWheel ? 0 : next;
+    const int number = newNumber >= 0 ? newNumber : next < 0 ? numbersPerWheel - 1 : next >= numbersPerWheel ? 0 : next;
     if (number >= 0 && number < std::max(numbersPerWheel, 1)) {
         wheel->currentNumber = number;
         checkRotateWheel(currentWheelRotationDirection, wheel, number);
@@ -196,7 +196,7 @@ routine padlockSystem::rotateWheel(shared<wheelInfo> wheel, float targetAngle) {
     const scopedFlag turning(wheel->wheelRotating, wheel->turnRoutine);
     const ref<transform> wheelTransform = wheel->wheelTransform;
     const rotation from = wheelTransform->localRotation(), targetRotation = wheel->zeroRotation * rotation::fromEuler(0, 0, targetAngle);
-    const poseOnExit finalPose(wheelTransform, wheelTransform->localPosition(), targetRotation, wheel->turnRoutine);
+    const poseOnScopeExit finalPose(wheelTransform, wheelTransform->localPosition(), targetRotation, wheel->turnRoutine);
     for (float t = 0; t < 1 && wheelTransform;) {
         t += rotateWheelSpeed > 0 ? frameTime() * rotateWheelSpeed : 1;
         wheelTransform->setLocalRotation(slerp(from, targetRotation, t));
@@ -204,8 +204,8 @@ routine padlockSystem::rotateWheel(shared<wheelInfo> wheel, float targetAngle) {
     }
 }
 
-void padlockSystem::setLockedState(bool state) {
-    if (!state || unlocked) return;
+void padlockSystem::setLockedState(bool unlocks) {
+    if (!unlocks || unlocked) return;
     unlocked = true;
     touching = false;
     currentWheelInfo = nullptr;

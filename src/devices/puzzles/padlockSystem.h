@@ -41,8 +41,8 @@ public:
     int currentWheelIndex = 0;
     ref<sceneObject> currentPlayer;
 
-    void activatePadlock();                                      ///< With each use.
-    void checkNumber(shared<wheelInfo> wheel, int wheelNumber);  ///< Below 0: one step.
+    void activatePadlock();                                    ///< With each use.
+    void checkNumber(shared<wheelInfo> wheel, int newNumber);  ///< Below 0: one step.
     void checkNumberByKeyboard(int number);
     void setCurrentWheelIndex(int amount);  ///< So many wheels further.
 
@@ -55,7 +55,7 @@ public:
     void setCorrectCode() { setAllWheels(correctCode); }
 
     std::string getCurrentCodeOnWheels() const;
-    void setLockedState(bool state);  ///< True opens it; nothing locks it again.
+    void setLockedState(bool unlocks);  ///< True opens it; nothing locks it again.
     void checkRotateWheel(int direction, shared<wheelInfo> wheel, int number);
     void inputRotateWheel(bool directionUp);
     void changeExamineObjectState(bool state);  ///< Whether a finger turns the whole lock.

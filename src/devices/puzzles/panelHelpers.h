@@ -9,7 +9,7 @@
 // What panels and locks have in common.
 
 /// Its colour goes on toward another one; true once it has it, or when there is no such part.
-inline bool fadeToward(const ref<uiGraphic>& part, color target) {
+inline bool advanceFade(const ref<uiGraphic>& part, color target) {
     if (part) part->setColor(moveToward(part->color(), target, 3 * frameTime()));
     return !part || part->color() == target;
 }

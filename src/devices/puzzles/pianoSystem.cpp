@@ -1,5 +1,5 @@
 #include "devices/puzzles/pianoSystem.h"
-#include "blocks/poseOnExit.h"
+#include "blocks/poseOnScopeExit.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "platform/audio/soundSource.h"
@@ -14,13 +14,13 @@ void pianoSystem::setUsingPianoState(bool state) {
     if (state) pianist = partOf(user(), &playerComponentsManager::mainPlayerController);
     if (!pianist) return;
     pianist->hold(playerController::held::useKey, this);
-    lastTimeSatDown.setToNow();
+    useStartedAt.setToNow();
 }
 
 /// The key that began the use does not play.
 void pianoSystem::frame() {
     if (hasUseJustEnded()) setUsingPianoState(false);
-    if (!pianist || !anyKeyWentDown() || !lastTimeSatDown.hasElapsed(0.3)) return;
+    if (!pianist || !anyKeyWentDown() || !useStartedAt.hasElapsed(0.3)) return;
     for (const auto& key : std::vector(keyInfoList)) {
         if (!key || !key->keyTransform) continue;
         const auto plays = [&](keyCode k) { return keyWentDown(k) && labelOf(k) == key->keyName; };
@@ -50,7 +50,7 @@ void pianoSystem::rotatePressedKey(shared<keyInfo> currentKeyInfo) {
 
 routine pianoSystem::animateKey(shared<keyInfo> key) {
     const ref<transform> keyTransform = key->keyTransform;
-    const poseOnExit restPose(keyTransform, keyTransform->localPosition(), {}, key->keyPressRoutine);
+    const poseOnScopeExit restPose(keyTransform, keyTransform->localPosition(), {}, key->keyPressRoutine);
     for (const float angle : {static_cast<float>(-keyRotationAmount), 0.f}) {
         const rotation targetRotation = rotation::fromEuler(angle, 0, 0);
         while (keyTransform && keyTransform->localRotation() != targetRotation) {

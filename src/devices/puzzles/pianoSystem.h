@@ -33,7 +33,7 @@ public:
 
     void playSong(const std::string& songNotes) { playSongRoutine = playNotes(songNotes); }
 
-    void startOrStopUsingPiano() { setUsingPianoState(isInUseOr(!usingPiano)); }  ///< With each use.
+    void startOrStopUsingPiano() { setUsingPianoState(adapterInUseOr(!usingPiano)); }  ///< With each use.
 
     void setUsingPianoState(bool state);  ///< Meanwhile the keyboard's letters play, too.
     void playSound(ref<soundClip> clipSound);
@@ -51,5 +51,5 @@ private:
     routineSlot playSongRoutine;
     ref<soundSource> mainAudioSource;
     ref<playerController> pianist;  // his use key only plays a note
-    timestamp lastTimeSatDown;
+    timestamp useStartedAt;
 };

@@ -32,7 +32,7 @@ public:
     void checkPressedPosition(const std::string& positionName);
     void resetPressedObjects();
 
-    void startOrStopPressedObjectSystem() { usingPressedObjectSystem = isInUseOr(!usingPressedObjectSystem); }  ///< With each use.
+    void startOrStopPressedObjectSystem() { usingPressedObjectSystem = adapterInUseOr(!usingPressedObjectSystem); }  ///< With each use.
 
     void setUsingPressedObjectSystemState(bool state) { usingPressedObjectSystem = state; }
 

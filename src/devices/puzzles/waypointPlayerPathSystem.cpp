@@ -36,7 +36,7 @@ void waypointPlayerPathSystem::setCurrentUser(ref<sceneObject> user) {
 }
 
 void waypointPlayerPathSystem::resetPath() {
-    if (pathActive) deactivate();
+    if (pathActive) endPath();
     if (const auto next = std::exchange(nextUser, nullptr)) currentUser = next;
     if (!currentUser) currentUser = MVX_Utils::findMainPlayerOnScene();
     mainPlayerComponentsManager = currentUser ? currentUser->get<playerComponentsManager>() : nullptr;
@@ -59,7 +59,7 @@ void waypointPlayerPathSystem::resetPath() {
     if (lineRenderer) lineRenderer->setEnabled(true);
 }
 
-void waypointPlayerPathSystem::deactivate() {
+void waypointPlayerPathSystem::endPath() {
     pathActive = false;
     if (const auto screen = missionScreen::of(currentUser)) screen->remove(this);
     if (screenObjectivesManager) screenObjectivesManager->removeSceneObjectListFromList(points);
@@ -67,12 +67,12 @@ void waypointPlayerPathSystem::deactivate() {
 }
 
 void waypointPlayerPathSystem::switchedOff() {
-    if (pathActive) deactivate();
+    if (pathActive) endPath();
 }
 
 void waypointPlayerPathSystem::stopPath() {
     if (!pathActive) return;
-    deactivate();
+    endPath();
     playAudioSourceShoot(pathUncompleteAudioSound);
     eventOnPathIncomplete();
 }
@@ -117,7 +117,7 @@ void waypointPlayerPathSystem::pointReached(ref<transform> point) {
         if (useTimer) totalSecondsTimer += extraTimePerPoint;
         return;
     }
-    deactivate();
+    endPath();
     playAudioSourceShoot(pathCompleteAudioSound);
     eventOnPathComplete();
 }

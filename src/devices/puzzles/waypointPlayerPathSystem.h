@@ -60,7 +60,7 @@ protected:
     void switchedOff() override;
 
 private:
-    void deactivate();  // as if it had never begun
+    void endPath();  // no sound, no event
     void showMapIcon(std::size_t index);
     ref<sceneObject> nextUser;
     void drawLine();

@@ -179,8 +179,8 @@ void closetSystem::hideObject(const ref<sceneObject>& object) {
     if (object) object->setActive(false);
 }
 
-void closetSystem::removeDeviceFromList(ref<sceneObject> objecToRemove) {
-    if (currentPlayer && currentUsingDevicesSystem) currentUsingDevicesSystem->removeDeviceFromListUsingParent(objecToRemove);
+void closetSystem::removeDeviceFromList(ref<sceneObject> objectToRemove) {
+    if (currentPlayer && currentUsingDevicesSystem) currentUsingDevicesSystem->removeDeviceFromListUsingParent(objectToRemove);
 }
 
 static ref<sceneObject> objectOfButton(const ref<sceneObject>& buttonObject) {

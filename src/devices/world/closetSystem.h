@@ -54,7 +54,7 @@ public:
 
     void changeDoorOpenCloseState(ref<transform> currentDoor);
     void setCurrentPlayer(ref<sceneObject> player);
-    void removeDeviceFromList(ref<sceneObject> objecToRemove);
+    void removeDeviceFromList(ref<sceneObject> objectToRemove);
 
     void setObjectToAddToCloset(ref<sceneObject> objectToAdd) { objectToAddToCloset = objectToAdd; }
 

@@ -136,7 +136,7 @@ private:
     void setMapIcon(const std::string& mapIconType);
     void scheduleLockChange(bool locks);
     void applyLockChange();
-    bool hasLockablePanel() const;
+    bool hasLockableHologram() const;
     void lockNow();
     void unlockNow();
     routine lockDoorRoutine();

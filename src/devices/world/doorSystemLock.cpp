@@ -33,21 +33,21 @@ void doorSystem::applyLockChange() {
     else unlockNow();
 }
 
-bool doorSystem::hasLockablePanel() const {
+bool doorSystem::hasLockableHologram() const {
     return hologramDoorManager && (doorTypeInfo == doorType::button || doorTypeInfo == doorType::hologram);
 }
 
 void doorSystem::lockNow() {
     if (!isDoorClosed()) closeDoors();
     locked = true;
-    if (hasLockablePanel()) hologramDoorManager->lockHologram();
+    if (hasLockableHologram()) hologramDoorManager->lockHologram();
     setMapIcon("Locked Door");
     if (useEventOnLockDoor) eventOnLockDoor();
 }
 
 void doorSystem::unlockNow() {
     locked = false;
-    if (hasLockablePanel()) hologramDoorManager->unlockHologram();
+    if (hasLockableHologram()) hologramDoorManager->unlockHologram();
     if (doorTypeInfo != doorType::hologram && openDoorWhenUnlocked) changeDoorsStateByButton();
     setMapIcon("Unlocked Door");
     if (useSoundOnUnlock && unlockAudioSource) unlockAudioSource->playOnce(unlockSound);

@@ -16,7 +16,7 @@ public:
     bool usingPanel = false;
     ref<electronicDevice> deviceManager;
 
-    void activateElevatorFloorPanel() { usingPanel = isInUseOr(usingPanel); }
+    void activateElevatorFloorPanel() { usingPanel = adapterInUseOr(usingPanel); }
 
     void goToFloor(ref<uiButton> button);
 

@@ -121,8 +121,8 @@ void elevatorSystem::frame() {
     checkElevatorMovement();
 }
 
-void elevatorSystem::checkEventsOnMove(bool state) {
-    if (useEventsOnMoveStartAndEnd) (state ? eventOnMoveStart : eventOnMoveEnd)();
+void elevatorSystem::checkEventsOnMove(bool isStart) {
+    if (useEventsOnMoveStartAndEnd) (isStart ? eventOnMoveStart : eventOnMoveEnd)();
 }
 
 routine elevatorSystem::moveElevator() {

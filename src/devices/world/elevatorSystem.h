@@ -57,7 +57,7 @@ public:
 
     void checkElevatorMovement() { elevatorMovement = moveElevator(); }
 
-    void checkEventsOnMove(bool state);  ///< False: at the end.
+    void checkEventsOnMove(bool isStart);
 
 protected:
     void start() override;

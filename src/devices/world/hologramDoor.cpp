@@ -60,8 +60,8 @@ void hologramDoor::frame() {
 /// Also while the door has noticed somebody first and opens by itself.
 bool hologramDoor::isDoorReady() const {
     if (!doorManager) return false;
-    const bool opensByItself = doorManager->moving && doorManager->enter && !openingDoor;
-    return opensByItself || doorManager->isDoorClosed();
+    const bool isOpeningByItself = doorManager->moving && doorManager->enter && !openingDoor;
+    return isOpeningByItself || doorManager->isDoorClosed();
 }
 
 void hologramDoor::openCurrentDoor() {

@@ -50,13 +50,13 @@ void jumpPlatform::triggerEntered(ref<collider> c) {
     const ref<sceneObject> colliderObject = &c->object();
     const bool isCharacterItself = isCharacter(*colliderObject) && colliderObject->get<playerController>();
     if (isCharacterItself ? !acceptsCharacter(*colliderObject) : c->isTrigger()) return;
-    const ref<sceneObject> thrown = isCharacterItself ? colliderObject : findObjectToThrow(c);
-    const bool isPartOfCharacter = thrown && !isCharacterItself && thrown->get<playerController>();  // which comes itself
-    if (!thrown || isPartOfCharacter || !zoneOccupants.enter(c, thrown)) return;
-    objectToImpulse = thrown;
+    const ref<sceneObject> objectToThrow = isCharacterItself ? colliderObject : findObjectToThrow(c);
+    const bool isPartOfCharacter = objectToThrow && !isCharacterItself && objectToThrow->get<playerController>();  // which comes itself
+    if (!objectToThrow || isPartOfCharacter || !zoneOccupants.enter(c, objectToThrow)) return;
+    objectToImpulse = objectToThrow;
     objectToImpulseList = zoneOccupants.all();
-    if (isCharacterItself) throwCharacter(*thrown);
-    else throwObject(thrown);
+    if (isCharacterItself) throwCharacter(*objectToThrow);
+    else throwObject(objectToThrow);
 }
 
 void jumpPlatform::throwCharacter(sceneObject& character) {

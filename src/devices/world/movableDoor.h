@@ -6,5 +6,5 @@ class movableDoor : public component {
 public:
     float rotationSpeed = 0;
     vector3 doorAxis;
-    vector2 limitXAxis, limitYAxis, limitZAxis;  ///< Degrees; only the first counts.
+    vector2 limitXAxis, limitYAxis, limitZAxis;  ///< Degrees; `limitXAxis` counts.
 };

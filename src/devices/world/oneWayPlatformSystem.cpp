@@ -48,8 +48,8 @@ void oneWayPlatformSystem::triggerEntered(ref<collider> c) {
     for (const auto& v : visitors) {
         if (v->character != character) continue;
         if (!contains(v->colliders, c)) v->colliders.push_back(c);
-        if (isNew) v->canPassUpward = ignoreCollisionOnBottom && isBelowTop(*v);
-        if (v->canPassUpward || v->isDropping) setSolidFor(*v, false);
+        if (isNew) v->comesFromBelow = ignoreCollisionOnBottom && isBelowTop(*v);
+        if (v->comesFromBelow || v->isDropping) setSolidFor(*v, false);
         currentPlayerTransform = &character->transform;
         currentPlayerCollider = c;
         currentPlayerControllerManager = v->controller;
@@ -74,7 +74,7 @@ void oneWayPlatformSystem::removeVisitor(const ref<sceneObject>& character) {
 
 void oneWayPlatformSystem::updatePlayerFlags() {
     playerFound = !visitors.empty();
-    ignoringPlayerCollider = std::any_of(visitors.begin(), visitors.end(), [](const auto& v) { return v->canPassUpward; });
+    ignoringPlayerCollider = std::any_of(visitors.begin(), visitors.end(), [](const auto& v) { return v->comesFromBelow; });
 }
 
 void oneWayPlatformSystem::switchedOff() {
@@ -86,16 +86,16 @@ void oneWayPlatformSystem::frame() {
     for (const auto& character : zoneOccupants.removeInactive(&object())) removeVisitor(character);
     for (const auto& v : visitors) {
         if (!v->character) continue;
-        if (v->canPassUpward && !isBelowTop(*v)) {
-            v->canPassUpward = false;
+        if (v->comesFromBelow && !isBelowTop(*v)) {
+            v->comesFromBelow = false;
             setSolidFor(*v, true);
         }
-        if (!v->canPassUpward && (v->isDropping || ignoreCollisionOnBottom) && hasLandedBelow(*v)) {
+        if (!v->comesFromBelow && (v->isDropping || ignoreCollisionOnBottom) && hasLandedBelow(*v)) {
             if (v->isDropping) setDropping(*v, false);
-            v->canPassUpward = true;  // his head may still be in it
+            v->comesFromBelow = true;  // his head may still be in it
             setSolidFor(*v, false);
         }
-        if (v->isDropping || v->canPassUpward || !wantsToDrop(*v)) continue;
+        if (v->isDropping || v->comesFromBelow || !wantsToDrop(*v)) continue;
         setDropping(*v, true);
         setSolidFor(*v, false);
     }

@@ -33,7 +33,7 @@ private:
         ref<sceneObject> character;
         std::vector<ref<collider>> colliders;
         ref<playerController> controller;
-        bool canPassUpward = false, isDropping = false;
+        bool comesFromBelow = false, isDropping = false;
     };
 
     float depthBelowTop(const visitor&) const;  // how much higher it is than he, along his own up

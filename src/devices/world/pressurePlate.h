@@ -4,7 +4,7 @@
 #include "platform/scene/component.h"
 
 /// Watches a plate that sinks under what lies on it, by a `springJoint` of its own. Its object is the zone over the plate.
-/// Who is no weight, a player at first, presses nothing.
+/// Ignored tags, at first the player's, press nothing.
 class pressurePlate : public component {
 public:
     float minDistance = 0;  ///< Metres over its place below at which it counts as down.

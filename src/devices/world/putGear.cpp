@@ -38,9 +38,9 @@ routine putGear::alignGear() {
 
 void putGear::frame() {
     if (!disposed || !gear || !finalPos) return;
-    transform& objectTransform = gear->transform;
-    objectTransform.setPosition(moveToward(objectTransform.position(), movePos, 5 * frameTime()));
-    if (!(objectTransform.position() == movePos)) return;
+    transform& gearTransform = gear->transform;
+    gearTransform.setPosition(moveToward(gearTransform.position(), movePos, 5 * frameTime()));
+    if (!(gearTransform.position() == movePos)) return;
     if (engaged) {
         setEnabled(false);
         gearRoutine = awaitGearRemoval();

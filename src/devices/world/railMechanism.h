@@ -64,6 +64,6 @@ private:
 
     goal destination;  // where it goes by itself; switched off on the way, it goes on when it is back
     float originalMultiplierValue = 1;
-    float distanceToPositionToMoveOnFinal = 0, distanceToFinalPosition = 0;  // from the end; from where it began
+    float distanceToPositionToMoveOnFinal = 0, distanceToFinalPosition = 0;  // beyond the end; the whole rail
     vector3 lastPosition;
 };

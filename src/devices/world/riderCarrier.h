@@ -27,7 +27,7 @@ struct riderCarrier {
     std::vector<shared<vehiclesInfo>> vehiclesInfoList;
 
     void addPassenger(ref<transform> newPassenger);
-    void removePassenger(ref<transform> passenger);                         ///< And empty ones.
+    void removePassenger(ref<transform> passenger);                         ///< And empty refs.
     void setPlayerParent(ref<transform> parent, ref<transform> passenger);  ///< None: back to the world.
     void setAllPlayersParent(ref<transform> parent);
     void addVehicle(ref<transform> newVehicle);

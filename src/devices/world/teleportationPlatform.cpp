@@ -70,7 +70,7 @@ void teleportationPlatform::sendObject(ref<sceneObject> traveller) {
         // its floor may be a wall
         if (character && setGravityDirection && setGravityManager) facing = rotation::between(facing * vector3::up, up) * facing;
         gameManager::prepareTeleport(traveller);
-        gameManager::placeCharacter(traveller, ground.point + up * (character ? 0 : extentBelowOrigin(*traveller, up)), facing);
+        gameManager::teleport(traveller, ground.point + up * (character ? 0 : extentBelowOrigin(*traveller, up)), facing);
         objectInside = traveller;
     }
     const auto shape = getFrom<collider>(objectInside);

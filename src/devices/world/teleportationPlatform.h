@@ -26,7 +26,7 @@ public:
     bool eventCalled = false;
     ref<teleportationPlatform> platformToMoveManager;
 
-    /// Who uses it leaves, not who came first.
+    /// Sends who uses it, not who came first.
     void setCurrentUser(ref<sceneObject> user) {
         if (zoneOccupants.has(user)) objectInside = user;
     }

@@ -100,36 +100,37 @@ void waypointPlatform::choosePath(bool isFirstPass) {
 
 /// What a frame has left when a mark is reached counts for the next one, so that it keeps time at any frame rate.
 routine waypointPlatform::moveThroughWayPoints() {
-    float timeLeft = 0;
+    float spareTime = 0;
     for (bool isFirstPass = true; isFirstPass || repeatWaypoints; isFirstPass = false) {
         choosePath(isFirstPass);
         if (currentPath.empty()) break;
         const bool isAlreadyThere =
                 !isFirstPass && currentPath.size() > 1 && currentPath.front() == currentWaypoint;  // it waits for the next
-        timeLeft -= isAlreadyThere ? 0 : waitTimeBetweenPoints;
+        spareTime -= isAlreadyThere ? 0 : waitTimeBetweenPoints;
         do {  // at least once: marks that all stand in one place would never end
             co_await nextFrame();
-            timeLeft += frameTime();
-        } while (timeLeft < 0);
+            spareTime += frameTime();
+        } while (spareTime < 0);
         while (!currentPath.empty()) {
             currentWaypoint = currentPath.front();
-            while (!tryReachWaypoint(timeLeft)) {
+            while (!tryReachWaypoint(spareTime)) {
                 co_await nextFrame();
-                timeLeft = frameTime();
+                spareTime = frameTime();
             }
             if (!currentPath.empty()) currentPath.erase(currentPath.begin());
             handleWaypointReached();
-            for (timeLeft -= currentPath.empty() ? 0 : waitTimeBetweenPoints; timeLeft < 0; timeLeft += frameTime()) co_await nextFrame();
+            for (spareTime -= currentPath.empty() ? 0 : waitTimeBetweenPoints; spareTime < 0; spareTime += frameTime())
+                co_await nextFrame();
         }
     }
     isTravelling = false;
 }
 
 /// True when it is there, with the time that is left.
-bool waypointPlatform::tryReachWaypoint(float& timeLeft) {
+bool waypointPlatform::tryReachWaypoint(float& spareTime) {
     if (!platformTransform || !currentWaypoint) return true;
     const vector3 target = currentWaypoint->position();
-    const float remaining = distance(platformTransform->position(), target), step = movementSpeed * timeLeft;
+    const float remaining = distance(platformTransform->position(), target), step = movementSpeed * spareTime;
     platformTransform->setPose(moveToward(platformTransform->position(), target, step),
             slerp(platformTransform->rotation(), currentWaypoint->rotation(), 1 - std::exp(-step)));
     if (settingPositionOnMirrorPlatflorm && platformToMirror) {
@@ -137,7 +138,7 @@ bool waypointPlatform::tryReachWaypoint(float& timeLeft) {
         platformToMirror->moveMirrored(distanceToMirror);
     }
     if (step < remaining) return false;
-    if (remaining > 0) timeLeft -= remaining / movementSpeed;
+    if (remaining > 0) spareTime -= remaining / movementSpeed;
     return true;
 }
 
@@ -181,8 +182,8 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
     if (useJustToMovePlatform || !platformTransform || !occupants::isInZone(object(), c)) return;
     const ref<sceneObject> colliderObject = &c->object();
     const bool isCharacter = colliderObject->hasTag(playerTag);
-    const ref<sceneObject> rider = isCharacter ? colliderObject : occupants::ownerOf(c);  // a car drives on with its wheels first
-    if (!isCharacter && (c->isTrigger || rider->hasTag(playerTag))) return;               // what a character has about him goes with him
+    const ref<sceneObject> rider = isCharacter ? colliderObject : occupants::bodyObjectOf(c);  // a car drives on with its wheels first
+    if (!isCharacter && (c->isTrigger || rider->hasTag(playerTag))) return;  // what a character has about him goes with him
     const bool isVehicle = !isCharacter && rider->hasTag(vehicleTag);
     if (!isCharacter && !isVehicle && !contains(tagToCheckToMove, rider->tag())) return;
     if (!ridersAboard.enter(c, rider)) return;
@@ -202,7 +203,7 @@ void waypointPlatform::triggerEntered(ref<collider> c) {
 
 void waypointPlatform::triggerLeft(ref<collider> c) {
     const ref<sceneObject> colliderObject = &c->object(),
-                           rider = colliderObject->hasTag(playerTag) ? colliderObject : occupants::ownerOf(c);
+                           rider = colliderObject->hasTag(playerTag) ? colliderObject : occupants::bodyObjectOf(c);
     if (!occupants::isInZone(object(), c) && ridersAboard.leave(c)) handleRiderLeft(rider);
 }
 

@@ -79,7 +79,7 @@ private:
     void handleRiderLeft(const ref<sceneObject>& rider);
     void releaseRiders();
     void releaseCargo(const cargoInfo&);
-    bool tryReachWaypoint(float& timeLeft);
+    bool tryReachWaypoint(float& spareTime);
     void handleWaypointReached();
     void storeMirrorStart();
     void moveMirrored(float distance);

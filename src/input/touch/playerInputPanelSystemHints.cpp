@@ -177,7 +177,7 @@ void playerInputPanelSystem::checkPanelsActiveOnGamepadOrKeyboard(bool checkKeyb
 
 void playerInputPanelSystem::enableOrDisableScreenActionParent(bool state) {
     findInputPanelUISystem();
-    if (!screenActionPanelsActive) panelParentActivePreviously = state;  // as they will be when they may be seen again
+    if (!screenActionPanelsActive) panelParentActivePreviously = state;  // for when they may be seen again
     else if (!(state && usesTouch())) setActiveIfPresent(screenActionParent, state);
 }
 

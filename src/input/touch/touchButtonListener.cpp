@@ -19,7 +19,7 @@ void touchButtonListener::switchedOff() {
 void touchButtonListener::pointerDown(const pointerInfo& pointer) {
     currentFingerId = pointer.finger;
     if (latched) return;  // this tap ends it
-    pressTime = gameTime().realTime;
+    pressedAt = gameTime().realTime;
     pressedDown = pressed = true;
     if (changeColorOnPress) changeColor(true);
     downFlagReset = clearNextFrame(&touchButtonListener::pressedDown);
@@ -28,7 +28,7 @@ void touchButtonListener::pointerDown(const pointerInfo& pointer) {
 void touchButtonListener::pointerUp(const pointerInfo& pointer) {
     if (pointer.finger != currentFingerId) return;  // another one has it
     constexpr double maxTapTime = 0.25;
-    if (staysDownAfterTap && pressed && !latched && gameTime().realTime - pressTime < maxTapTime) latched = true;
+    if (staysDownAfterTap && pressed && !latched && gameTime().realTime - pressedAt < maxTapTime) latched = true;
     else release();
 }
 
@@ -84,7 +84,7 @@ void touchButtonListener::setButtonColorVisibleState(bool state) {
     if (!buttonIcon) return;
     buttonColorVisible = state;
     colorTransition.stop();
-    if (state && changeColorOnPress) buttonIcon->setColor(colorOf(pressed));  // nobody has changed it meanwhile
+    if (state && changeColorOnPress) buttonIcon->setColor(colorOf(pressed));  // it stood still while hidden
     buttonIcon->setAlpha(state ? releaseColor.a : 0);
     for (transform* part : std::vector(object().transform.children())) part->object().setActive(state);  // its caption
 }

@@ -47,7 +47,7 @@ private:
     void changeColor(bool isPressed);
     routine changeColorRoutine(bool isPressed);
     routineSlot downFlagReset, upFlagReset;
-    double pressTime = 0;  // in real time
+    double pressedAt = 0;  // in real time
     bool latched = false;
     std::uint64_t simulatedTapFrame = 0;
 };

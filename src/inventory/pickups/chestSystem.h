@@ -73,7 +73,7 @@ private:
     void ensureInitialized();  // at its start, or for whoever needs it before
     void open();
     void fill();
-    int firstItemStep() const;  // in the memory: it has one for each thing in the chest
+    int firstItemStep() const;  // index in `memory`, which has a step for each thing
     int maxCountOf(const chestPickUpTypeElementInfo&) const;
     void recordTaken();
     void arrangeItems(const std::vector<ref<sceneObject>>& items) const;

@@ -10,7 +10,7 @@ bool inventoryPickup::checkIfCanBePicked() { return finderIsPlayer && tryStoreIn
 void inventoryPickup::confirmTakePickup() {
     checkIfUseInventoryObjectWhenPicked();
     const std::string name = mainPickupObject->inventoryObjectManager ? mainPickupObject->inventoryObjectManager->completeInfo()->Name : "";
-    reportTaken(!storePickupOnInventory ? "" : amountTaken > 1 ? name + " x " + toText(amountTaken) : name + " Stored");
+    announcePickup(!storePickupOnInventory ? "" : amountTaken > 1 ? name + " x " + toText(amountTaken) : name + " Stored");
     removeOrLeaveRest();
 }
 
@@ -20,7 +20,7 @@ bool meleeWeaponPickup::checkIfCanBePicked() {
 
 void meleeWeaponPickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedWeaponsOnInventory) return;
-    reportTaken(weaponName + " Picked");
+    announcePickup(weaponName + " Picked");
     removeOrLeaveRest();
 }
 
@@ -30,7 +30,7 @@ bool meleeWeaponConsumablePickup::checkIfCanBePicked() {
 
 void meleeWeaponConsumablePickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedWeaponsOnInventory) return;
-    reportTaken(weaponConsumableName + " Picked");
+    announcePickup(weaponConsumableName + " Picked");
     removeOrLeaveRest();
 }
 
@@ -50,6 +50,6 @@ bool meleeShieldPickup::checkIfCanBePicked() {
 
 void meleeShieldPickup::confirmTakePickup() {
     if (!finderIsPlayer || !storePickedShieldsOnInventory) return;
-    reportTaken(shieldName + " Picked");
+    announcePickup(shieldName + " Picked");
     removeOrLeaveRest();
 }

@@ -1,5 +1,5 @@
 #include "inventory/pickups/pickUpManager.h"
-#include "blocks/byIdentifier.h"
+#include "blocks/targetLists.h"
 #include "blocks/named.h"
 #include "inventory/pickups/playerPickupIconManager.h"
 

@@ -45,7 +45,7 @@ public:
     float targetPositionOffset = 1.5f;  ///< Metres above the feet of whom it flies to …
     float distanceToByUsed = 1;         ///< … until it is that near.
 
-    ref<sceneObject> player, vehicle, npc, finder;  ///< Of a vehicle also its driver.
+    ref<sceneObject> player, vehicle, npc, finder;  ///< `player` may drive `vehicle`.
     bool finderIsPlayer = false, finderIsVehicle = false, finderIsCharacter = false;
     bool ignoreExamineObjectBeforeStoreEnabled = false;  ///< Taken at once, not looked at first.
     ref<inventoryObject> inventoryObjectManager;

@@ -46,7 +46,7 @@ void pickupType::showPickupTakenMessage(const std::string& messageToUse) {
     if (!messageToUse.empty()) mainPickupObject->showRecieveInfo(messageToUse);
 }
 
-void pickupType::reportTaken(const std::string& defaultMessage) {
+void pickupType::announcePickup(const std::string& defaultMessage) {
     if (showDebugPrint) logInformation("total amount taken " + toText(amountTaken));
     if (useCustomPickupMessage) showPickupTakenMessage(amountTaken);
     else showPickupTakenMessage(defaultMessage);

@@ -40,10 +40,10 @@ public:
 
 protected:
     void created() override;
-    bool tryStoreInInventory();                           // into the finder's; what finds no room there stays here
-    bool tryReserveForPlayer();                           // all there is
-    void reportTaken(const std::string& defaultMessage);  // the scene's own words, or these
-    void removePickup();                                  // it is used up
-    void removeOrLeaveRest();                             // unless something is left
-    ref<sceneObject> recipient() const;                   // of what fills somebody up
+    bool tryStoreInInventory();                              // into the finder's; what finds no room there stays here
+    bool tryReserveForPlayer();                              // all there is
+    void announcePickup(const std::string& defaultMessage);  // the scene's own words, or these
+    void removePickup();                                     // it is used up
+    void removeOrLeaveRest();                                // unless something is left
+    ref<sceneObject> recipient() const;                      // of what fills somebody up
 };

@@ -27,14 +27,14 @@ void generalPickup::confirmTakePickup() {
         checkIfEnableAbilitiesOnTakePickup(character);
         checkIfActivateAbilitiesOnTakePickup(character);
     }
-    reportTaken(pickupName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
+    announcePickup(pickupName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
     checkIfUseInventoryObjectWhenPicked();
     removeOrLeaveRest();
 }
 
 void playerOnlyPickup::confirmTakePickup() {
     applyEffect();
-    reportTaken(defaultMessage());
+    announcePickup(defaultMessage());
     removePickup();
 }
 
@@ -70,7 +70,7 @@ bool powerPickup::checkIfCanBePicked() {
 
 void powerPickup::confirmTakePickup() {
     if (powersAndAbilitiesManager && (finderIsPlayer || finderIsCharacter)) powersAndAbilitiesManager->enableGeneralPower(powerName);
-    if (finderIsPlayer) reportTaken(powerName + " Activated");
+    if (finderIsPlayer) announcePickup(powerName + " Activated");
     else mainPickupObject->playPickupSound();
     removePickup();
 }

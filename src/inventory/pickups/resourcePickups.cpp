@@ -16,7 +16,7 @@ std::string resourcePickup::defaultMessage() const {
 /// Who only touches it uses it up, unless it went into the inventory.
 void resourcePickup::confirmTakePickup() {
     if (!storePickupOnInventory) refill(recipient(), static_cast<float>(amountTaken));
-    reportTaken(defaultMessage());
+    announcePickup(defaultMessage());
     if (canBeUsedWhenPicked()) checkIfUseInventoryObjectWhenPicked();
     if (takeWithTrigger && !storePickupOnInventory) removePickup();
     else removeOrLeaveRest();

@@ -2,7 +2,7 @@
 #include "inventory/inside/characterResource.h"
 #include "inventory/pickups/pickupType.h"
 
-/// What fills something up: its test reserves the room for it, so that no two pickups fill the same.
+/// Fills something up. `checkIfCanBePicked` reserves room for it: no two pickups fill the same.
 class resourcePickup : public pickupType {
 public:
     bool checkIfCanBePicked() override;

@@ -12,7 +12,7 @@ class inventoryManager;
 class inventoryBankUISystem : public itemScreen {
 public:
     bool useNumberOfElementsOnPressUp = false;         ///< Dropped nowhere, it asks how many shall go across.
-    bool useNumberOfElementsWhenIconNotMoved = false;  ///< The same where it came from.
+    bool useNumberOfElementsWhenIconNotMoved = false;  ///< Dropped back, it asks, too.
     bool dropFullObjectsAmount = true;                 ///< Otherwise it always asks.
     bool dragAndDropIcons = true;                      ///< Otherwise a tap moves them.
     float timeToDrag = 0.5f;
@@ -39,7 +39,7 @@ public:
 
     void setCurrentInventoryBankSystem(ref<sceneObject> inventoryBankSceneObject);
     void openOrCloseInventoryBankMenu(bool state);
-    void openOrCloseInventoryBankMenuByButton();  ///< Leaves the counter, which closes it.
+    void openOrCloseInventoryBankMenuByButton();  ///< Leaves the bank, which closes it.
     void confirmMoveObjects();
     void confirmMoveAllObjects();
     void cancelMoveObjects();

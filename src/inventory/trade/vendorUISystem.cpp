@@ -72,7 +72,7 @@ void vendorUISystem::updateInventoryListOnVendorSystem() {
     auto& stock = isShared ? mainVendorSystem->vendorInventoryList : vendorInventoryList;
     stock.insert(stock.end(), soldObjectList.begin(), soldObjectList.end());
     soldObjectList.clear();
-    std::erase_if(stock, [](const sharedItem& item) { return item->hasOwnContents() && item->amount < 1; });  // there was one of it
+    std::erase_if(stock, [](const sharedItem& item) { return item->hasWeaponState() && item->amount < 1; });  // there was one of it
     mergeStacks(stock, showDebugPrint);
     if (isShared) vendorInventoryList = stock;
 }
@@ -248,9 +248,9 @@ void vendorUISystem::getCategoryPressedButton(ref<uiButton> buttonObj) {
     for (std::size_t i = 0; i < vendorObjectSlotPanelInfoList.size(); ++i) {
         const inventoryInfo& item = *vendorInventoryList[i];
         const auto& slot = vendorObjectSlotPanelInfoList[i];
-        const bool isLevelTooHigh =
+        const bool isHiddenByLevel =
                 buyingObjects && item.useMinLevelToBuy && !showObjectsWithHigherLevelThanPlayer && item.minLevelToBuy > playerLevel();
-        const bool isShown = slot->categoryName == (*found)->Name && !isLevelTooHigh && !(sellingObjects && item.amount < 1);
+        const bool isShown = slot->categoryName == (*found)->Name && !isHiddenByLevel && !(sellingObjects && item.amount < 1);
         slot->button->object().setActive(isShown);
         if (isShown && !first) first = slot->button;
     }

@@ -264,7 +264,7 @@ void closeCombatSystem::setAttackEndState(const std::string& attackName) {
 
 void closeCombatSystem::continueOrEndCombo(combatTypeInfo& combo, int attackIndex) {
     if (!combo.attackActive) return;
-    // another one has begun before
+    // the next one has begun
     if (attackIndex != combo.comboCounter) return logDebug("combo counter higher than attack index " + toText(combo.comboCounter));
     if (!combo.resetingCombo && hasBufferedAttack(combo))
         return logDebug("next attack " + combo.combatAttackInfoList[combo.comboCounter + 1]->Name),

@@ -5,12 +5,12 @@ meshHalves::meshHalves(const meshShape& whole, vector3 point, vector3 normal, co
       insideColor_(insideColor) {
     for (const vector3& p : whole.positions) heights_.push_back(dot(p - point, normal));
     const std::size_t submeshCount = whole.submeshIndices.size();
-    halfBuilder up{upper, true, std::vector<int>(whole.positions.size(), -1)}, down{lower, false, up.vertexMap};
-    for (halfBuilder* s : {&up, &down}) {
-        s->half.submeshIndices.resize(submeshCount + 1);
+    halfBuilder upperBuilder{upper, true, std::vector<int>(whole.positions.size(), -1)}, lowerBuilder{lower, false, upperBuilder.vertexMap};
+    for (halfBuilder* builder : {&upperBuilder, &lowerBuilder}) {
+        builder->half.submeshIndices.resize(submeshCount + 1);
         for (std::size_t submesh = 0; submesh < submeshCount; ++submesh)
             for (std::size_t i = 0; i + 2 < whole.submeshIndices[submesh].size(); i += 3)
-                addClippedTriangle(*s, &whole.submeshIndices[submesh][i], static_cast<int>(submesh));
+                addClippedTriangle(*builder, &whole.submeshIndices[submesh][i], static_cast<int>(submesh));
     }
     capHoles(normal);
 }
@@ -30,29 +30,29 @@ int meshHalves::addVertexBetween(const meshShape& whole, meshShape& half, int a,
     return static_cast<int>(half.positions.size()) - 1;
 }
 
-int meshHalves::findOrAddVertex(halfBuilder& s, int vertex) const {
-    int& index = s.vertexMap[vertex];
-    if (index < 0) index = addVertexBetween(whole_, s.half, vertex, vertex, 0);
+int meshHalves::findOrAddVertex(halfBuilder& builder, int vertex) const {
+    int& index = builder.vertexMap[vertex];
+    if (index < 0) index = addVertexBetween(whole_, builder.half, vertex, vertex, 0);
     return index;
 }
 
-int meshHalves::addCrossing(halfBuilder& s, int a, int b) const {
+int meshHalves::addCrossing(halfBuilder& builder, int a, int b) const {
     if (heights_[a] < heights_[b]) std::swap(a, b);  // neighbours come to exactly the same point
-    return addVertexBetween(whole_, s.half, a, b, heights_[a] / (heights_[a] - heights_[b]));
+    return addVertexBetween(whole_, builder.half, a, b, heights_[a] / (heights_[a] - heights_[b]));
 }
 
 /// Clips as Sutherland and Hodgman do, by one plane.
-void meshHalves::addClippedTriangle(halfBuilder& s, const int* triangle, int submesh) {
+void meshHalves::addClippedTriangle(halfBuilder& builder, const int* triangle, int submesh) {
     int outline[4], count = 0, exitVertex = -1, entryVertex = -1;
     for (int i = 0; i < 3; ++i) {
         const int current = triangle[i], next = triangle[(i + 1) % 3];
-        const bool isIn = (heights_[current] >= 0) == s.isUpper, nextIsIn = (heights_[next] >= 0) == s.isUpper;
-        if (isIn) outline[count++] = findOrAddVertex(s, current);
-        if (isIn != nextIsIn) (isIn ? exitVertex : entryVertex) = outline[count++] = addCrossing(s, current, next);
+        const bool isIn = (heights_[current] >= 0) == builder.isUpper, nextIsIn = (heights_[next] >= 0) == builder.isUpper;
+        if (isIn) outline[count++] = findOrAddVertex(builder, current);
+        if (isIn != nextIsIn) (isIn ? exitVertex : entryVertex) = outline[count++] = addCrossing(builder, current, next);
     }
     for (int i = 2; i < count; ++i)
-        s.half.submeshIndices[submesh].insert(s.half.submeshIndices[submesh].end(), {outline[0], outline[i - 1], outline[i]});
-    if (exitVertex >= 0 && s.isUpper) cutEdges_.push_back({s.half.positions[exitVertex], s.half.positions[entryVertex]});
+        builder.half.submeshIndices[submesh].insert(builder.half.submeshIndices[submesh].end(), {outline[0], outline[i - 1], outline[i]});
+    if (exitVertex >= 0 && builder.isUpper) cutEdges_.push_back({builder.half.positions[exitVertex], builder.half.positions[entryVertex]});
 }
 
 /// Each closed line around the cut gets its own face: a table is cut through four legs at once.

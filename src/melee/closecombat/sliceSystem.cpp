@@ -51,7 +51,7 @@ void sliceSystem::activateCut() {
     std::vector<ref<sceneObject>> processed;  // a thing may have several colliders
     for (const auto& hitCollider : all) {
         // it may have been destroyed along with the one before
-        const ref<sceneObject> owner = hitCollider ? occupants::ownerOf(hitCollider) : nullptr;
+        const ref<sceneObject> owner = hitCollider ? occupants::bodyObjectOf(hitCollider) : nullptr;
         if (!owner || contains(processed, owner)) continue;
         processed.push_back(owner);
         processObject(&hitCollider->object(), hitCollider, hitCollider->box().nearest(currentCutPosition));
@@ -111,7 +111,7 @@ struct keepDownGuard {
 };
 
 /// The limbs of the living can be met only once they have fallen. Whoever has none in the way by then gets up again.
-routine sliceSystem::processCharacterRoutine(ref<sceneObject> currentCharacter, std::vector<ref<collider>> earlierHits) {
+routine sliceSystem::knockDownAndCut(ref<sceneObject> currentCharacter, std::vector<ref<collider>> earlierHits) {
     const keepDownGuard fallen(currentCharacter);
     co_await seconds(0.1);
     for (const auto& limb : collidersInBox()) {

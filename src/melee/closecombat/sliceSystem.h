@@ -44,7 +44,7 @@ public:
 
     void checkForceToApplyOnObject(ref<sceneObject> objectToDamage) { push(objectToDamage, currentCutDirection); }
 
-    void processCharacter(ref<sceneObject> currentCharacter) { run(processCharacterRoutine(currentCharacter, hits)); }
+    void processCharacter(ref<sceneObject> currentCharacter) { run(knockDownAndCut(currentCharacter, hits)); }
 
     vector3 positionInWorldSpace() const { return (currentPlaneDefiner1 + currentPlaneDefiner2 + currentPlaneDefiner3) / 3; }
 
@@ -56,5 +56,5 @@ public:
 private:
     void setCurrentCutTransformValues();
     std::vector<ref<collider>> collidersInBox() const;
-    routine processCharacterRoutine(ref<sceneObject> currentCharacter, std::vector<ref<collider>> earlierHits);
+    routine knockDownAndCut(ref<sceneObject> currentCharacter, std::vector<ref<collider>> earlierHits);
 };

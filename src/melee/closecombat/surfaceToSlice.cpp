@@ -7,7 +7,7 @@
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/reflection/copy.h"
+#include "platform/reflection/fieldValues.h"
 #include "platform/scene/layers.h"
 
 bool surfaceToSlice::sliceCanBeActivated(float minDelayToSliceSameObject) const {

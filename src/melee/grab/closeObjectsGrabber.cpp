@@ -14,7 +14,7 @@
 
 void closeObjectsGrabber::grabAround(vector3 center, float radius, layerMask layers, const std::vector<std::string>& tags) {
     if (carryingObjects) return;
-    // it lies there for the hands
+    // weapons are for the hands
     const auto isWeapon = [](const sceneObject& object) { return bool(object.get<grabPhysicalObjectMeleeAttackSystem>()); };
     for (const auto& found : overlapSphere(center, radius, layers))
         if (found && contains(tags, found->object().tag()) && found->object().get<rigidBody>() && !isWeapon(found->object()))

@@ -51,7 +51,7 @@ void grabObjects::frame() {
     }
     if (carryingPhysicalObject) updateCarriedObject();
     if (usedByAI) return;
-    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) firearmBlocksGrab() ? releaseObject() : updateHoldBeforeView();
+    if (currentHoldState != holdState::nothing && !carryingPhysicalObject) firearmBlocksGrab() ? releaseObject() : updateHoldWithoutHands();
     updateFocus();
     if (holdingLaunchInputActive) addForceToLaunchObject();
 }
@@ -148,12 +148,12 @@ struct grabTarget {
     grabTarget(const ref<sceneObject>& target, bool canBeVehicle) : object(target) {
         isVehicle = canBeVehicle && applyDamage::isVehicle(target);
         partOwner = isVehicle ? applyDamage::getVehicle(target) : applyDamage::getCharacter(target);
-        const auto standIn = target->getBelow<grabObjectParent>(true);
-        if (standIn) standInPart = &standIn->object();
+        const auto grabParent = target->getBelow<grabObjectParent>(true);
+        if (grabParent) grabHandle = &grabParent->object();
         if (isVehicle) object = partOwner;
         else if (partOwner) becomesRagdoll = trySelectHips();
         else {
-            if (standIn && standIn->objectToGrab) object = standIn->objectToGrab;
+            if (grabParent && grabParent->objectToGrab) object = grabParent->objectToGrab;
             partOwner = object;
         }
     }
@@ -179,7 +179,7 @@ struct grabTarget {
         return body && !body->isKinematic;
     }
 
-    ref<sceneObject> object, partOwner, standInPart;
+    ref<sceneObject> object, partOwner, grabHandle;
     bool isVehicle = false, becomesRagdoll = false;
 };
 
@@ -239,7 +239,7 @@ void grabObjects::tryGrab(const ref<sceneObject>& objectToGrab, bool fromAfar) {
     currentMovableDoor = thing->get<movableDoor>();
     setHoldState(goesToHands ? holdState::hands : holdStateFor(*thing));
     if (goesToHands) grabbable->setRigidbodyList();  // as they are without a holder
-    else beginHoldBeforeView();
+    else beginHoldWithoutHands();
     if (target.becomesRagdoll && !applyDamage::isCharacterInRagdollState(target.partOwner))
         applyDamage::pushCharacterWithoutForceAndPauseGetUp(target.partOwner);
     held.hold(thing, holdSettingsFor(target));
@@ -275,7 +275,7 @@ heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& target) 
     settings.owner = target.partOwner;
     settings.isRagdoll = target.becomesRagdoll;
     settings.isVehicle = target.isVehicle;
-    settings.standInPart = target.standInPart;
+    settings.standInPart = target.grabHandle;
     if (!carryingPhysicalObject) settings.ignoredCollider = mainCollider;
     settings.freezesRotation = usingDoor || (regularObject && !carryingPhysicalObject && !target.isVehicle);
     if (useRemoteEventOnObjectsFound)

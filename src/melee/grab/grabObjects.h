@@ -200,9 +200,9 @@ private:
     ref<hingeJoint> currentConfigurableJoint;
 
     // Before the view
-    void beginHoldBeforeView();
+    void beginHoldWithoutHands();
     void beginFloating();
-    void updateHoldBeforeView();
+    void updateHoldWithoutHands();
     void updateFloating();
     bool isTooFarAway() const;
     vector3 holdPoint() const;
@@ -226,7 +226,7 @@ private:
 
     // What could be taken
     void updateFocus();
-    void focusOn(const ref<sceneObject>& hitObject);
+    void tryFocus(const ref<sceneObject>& hitObject);
     void loseFocus();
     void resetTargeting();
     void setPhysicalTarget(const ref<sceneObject>& nearest);

@@ -35,19 +35,19 @@ void grabObjects::updateFocus() {
     if (firearmBlocksGrab()) return loseFocus();
     const ray view = aimRay(*mainCameraTransform, bearerCenter());
     for (const rayHit& hit : castRayAll(view.origin, view.direction, maxDistanceGrab, layer))
-        if (hit.distance > 0 && isBlockingHit(hit)) return focusOn(hit.object);
+        if (hit.distance > 0 && isBlockingHit(hit)) return tryFocus(hit.object);
     loseFocus();
 }
 
-void grabObjects::focusOn(const ref<sceneObject>& hitObject) {
+void grabObjects::tryFocus(const ref<sceneObject>& hitObject) {
     if (hitObject == currentObjectToGrabFound) return;
     loseFocus();
     currentObjectToGrabFound = hitObject;
     if (!checkTypeObject(hitObject)) return;
     objectFocus = true;
     ref<sceneObject> target = applyDamage::getCharacterOrVehicle(hitObject);
-    const auto standIn = hitObject->get<grabObjectParent>();
-    if (!target) target = standIn && standIn->objectToGrab ? standIn->objectToGrab : hitObject;
+    const auto grabParent = hitObject->get<grabObjectParent>();
+    if (!target) target = grabParent && grabParent->objectToGrab ? grabParent->objectToGrab : hitObject;
     checkIfSetNewShaderToObjectToGrabFound(target);
     if (!useInfiniteStrength) checkObjectWeight(target);
     enableOrDisableFoundObjectToGrabCursor(true);

@@ -102,19 +102,19 @@ void grabObjects::removedFromScene() {
 
 /// It leaves his arms before he bumps into it, and he takes up his weapon again, as soon as nothing else needs his hands.
 routine grabObjects::dropObjectRoutine(ref<sceneObject> thing, std::vector<ref<collider>> objectColliders) {
-    struct collideOnExit {
+    struct bearerCollisionRestorer {
         grabObjects& grabber;
         ref<sceneObject> thing;
         std::vector<ref<collider>> objectColliders;
 
-        ~collideOnExit() {
+        ~bearerCollisionRestorer() {
             const bool isHeldOtherwise = thing && grabber.isHeldByBearer(*thing);  // he has taken it another way, which ends by itself
             if (!grabber.isCarriedAgain(objectColliders)) grabber.ignoreCollisions(objectColliders, false, !isHeldOtherwise);
         }
     };
 
     {
-        const collideOnExit guard{*this, std::move(thing), std::move(objectColliders)};
+        const bearerCollisionRestorer guard{*this, std::move(thing), std::move(objectColliders)};
         co_await seconds(0.5);
     }
     co_await until([this] {

@@ -16,7 +16,7 @@
 
 // A thing in somebody's power: it hangs before the view, slides on its rail, turns or swings.
 
-void grabObjects::updateHoldBeforeView() {
+void grabObjects::updateHoldWithoutHands() {
     if (frameTime() <= 0 || !mainCameraTransform) return;
     if (rail) slideOnRail();
     else if (gear) objectHeld->transform.turn({0, 0, 150 * frameTime()});
@@ -40,7 +40,7 @@ float grabObjects::smallestHalfSizeOf(const sceneObject& object) {
     return smallest == endless ? 0.1f : smallest;
 }
 
-void grabObjects::beginHoldBeforeView() {
+void grabObjects::beginHoldWithoutHands() {
     if (rail && mainCameraTransform) railAngle = angleBetween(objectHeld->transform.forward(), mainCameraTransform->forward());
     if (usingDoor && playerControllerManager) playerControllerManager->hold(playerController::held::look, this);
     if (regularObject) beginFloating();

@@ -103,10 +103,10 @@ void grabPhysicalObjectSystem::grabObject(ref<sceneObject> currentPlayer) {
     removeFromGrabberLists();
     if (setRigidbodyMassValue) {
         setRigidbodyList();
-        for (const bodyValues& p : originalBodyValues) {
-            if (!p.body) continue;
-            p.body->setMass(rigidbodyMassValue);
-            p.body->object().setLayer(layerIndexNamed("Ignore Raycast"));
+        for (const bodyValues& original : originalBodyValues) {
+            if (!original.body) continue;
+            original.body->setMass(rigidbodyMassValue);
+            original.body->object().setLayer(layerIndexNamed("Ignore Raycast"));
         }
     }
     setExtraBodiesKinematic(true);
@@ -131,10 +131,10 @@ void grabPhysicalObjectSystem::dropObject() {
     if (grabObjectTrigger) grabObjectTrigger->setEnabled(true);
     setExtraBodiesKinematic(false);
     if (setRigidbodyMassValue)
-        for (const bodyValues& p : originalBodyValues) {
-            if (!p.body) continue;
-            p.body->setMass(p.mass);
-            p.body->object().setLayer(p.layer);
+        for (const bodyValues& original : originalBodyValues) {
+            if (!original.body) continue;
+            original.body->setMass(original.mass);
+            original.body->object().setLayer(original.layer);
         }
     if (objectIsCharacter) reattachHips();
     if (disableObjectColliderWhileGrabbed && mainCollider) mainCollider->setEnabled(true);

@@ -71,7 +71,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
     isHeld_ = true;
     releasedInZeroGravity_ = false;
     if (!settings_.owner) settings_.owner = object_;
-    if (settings_.standInPart) previousStandInLayer_ = settings_.standInPart->layer();  // it may be the thing itself, or one of its limbs
+    if (settings_.standInPart) previousHandleLayer_ = settings_.standInPart->layer();  // it may be the thing itself, or one of its limbs
     if (!settings_.isVehicle) {
         previousTag_ = object_->tag();
         previousLayer_ = object_->layer();
@@ -157,5 +157,5 @@ void heldObject::restoreTagAndLayer(sceneObject& released, const holdSettings& o
         applyDamage::setBodyColliderLayerList(oldSettings.owner, previousLimbLayers_);
         setGettingUpPaused(oldSettings.owner, false);
     }
-    if (oldSettings.standInPart) oldSettings.standInPart->setLayer(previousStandInLayer_);
+    if (oldSettings.standInPart) oldSettings.standInPart->setLayer(previousHandleLayer_);
 }

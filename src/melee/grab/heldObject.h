@@ -14,9 +14,9 @@ public:
         ref<sceneObject> holder;                                 ///< Whom others ask to let go.
         std::string tag = "Untagged", layer = "Ignore Raycast";  ///< What it wears meanwhile.
         ref<sceneObject> owner;         ///< The character or vehicle that it belongs to, or the thing itself: hears the remote events.
-        bool isRagdoll = false;         ///< That is a limp body: all its limbs change their layer.
+        bool isRagdoll = false;         ///< The owner is limp: all his limbs change their layer.
         bool isVehicle = false;         ///< Keeps tag, layer and its own gravity.
-        ref<sceneObject> standInPart;   ///< The part that was touched and stands for the thing.
+        ref<sceneObject> standInPart;   ///< The part that stands for it, to whoever grabs.
         ref<collider> ignoredCollider;  ///< The holder's body, which it does not push.
         bool freezesRotation = false, hidesUseIcon = false, addsGrabbedObjectState = true;
         std::vector<std::string> remoteEventsOnGrab, remoteEventsOnDrop;
@@ -42,6 +42,6 @@ private:
     bool isHeld_ = false, releasedInZeroGravity_ = false, wasRotationFrozen_ = false;
     axisLocks previousLocks_;
     std::string previousTag_;
-    int previousLayer_ = 0, previousStandInLayer_ = 0;
+    int previousLayer_ = 0, previousHandleLayer_ = 0;
     std::vector<int> previousLimbLayers_;
 };

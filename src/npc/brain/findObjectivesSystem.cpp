@@ -43,11 +43,11 @@ void findObjectivesSystem::switchedOn() {
 
 /// Keeps its place when the parent moves, but is destroyed with it.
 ref<transform> findObjectivesSystem::createAnchor(const char* name, const ref<transform>& parent) {
-    const ref<transform> marker = &world().create(name)->transform;
-    marker->setPose(AITransform->position(), AITransform->rotation());
-    marker->setParent(parent);
-    marker->setFollowsParent(false);
-    return marker;
+    const ref<transform> anchor = &world().create(name)->transform;
+    anchor->setPose(AITransform->position(), AITransform->rotation());
+    anchor->setParent(parent);
+    anchor->setFollowsParent(false);
+    return anchor;
 }
 
 void findObjectivesSystem::start() {

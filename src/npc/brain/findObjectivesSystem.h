@@ -125,7 +125,7 @@ public:
 
     void setNewMinDistanceToMelee(float newValue) { minDistanceToMelee = newValue; }
 
-    void setAttackMode(bool attackTargetDirectly, bool targetCurrentlyVisible);
+    void setAttackMode(bool ignoresDistance, bool targetCurrentlyVisible);
     bool checkIfMinimumAngleToAttack();
 
     void lookAtCurrentPlaceToShoot() { lootAtTarget(placeToShoot); }

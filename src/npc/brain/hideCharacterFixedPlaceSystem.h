@@ -18,7 +18,7 @@ public:
     bool hidingCharacter = false;
     bool cameraCanRotate = true;
     float rotationSpeed = 10;
-    vector2 rangeAngleX{-90, 90}, rangeAngleY{-90, 90};  ///< Down and up; left and right.
+    vector2 rangeAngleX{-90, 90}, rangeAngleY{-90, 90};  ///< Up and down; left and right.
     bool useSpringRotation = false;                      ///< The view returns to its centre …
     float springRotationDelay = 1;                       ///< … after this time.
     float smoothCameraRotationSpeed = 5;
@@ -56,7 +56,7 @@ public:
     void setCurrentPlayer(ref<sceneObject> player);
     void setCharacterState();
 
-    void callHideSignals() { hideEventRoutine = callVisibilityEvent(hidingCharacter); }
+    void callHideSignals() { visibilityEventRoutine = callVisibilityEvent(hidingCharacter); }
 
     void resetCameraInputValues();
     void changeResetCameraTransfrom();  ///< Toggles whether the view recentres.
@@ -94,7 +94,7 @@ private:
     bool acceptsZoom() const { return zoomEnabled && acceptsInput(); }
 
     routine callVisibilityEvent(bool hidden);
-    routineSlot hideEventRoutine;
+    routineSlot visibilityEventRoutine;
     vector3 originalCameraLocalPosition;
     float originalCameraRotationX = 0, originalPivotRotationY = 0;
     bool increaseZoom = false, decreaseZoom = false, mouseWheelUsedPreviously = false;

@@ -74,7 +74,7 @@ void AIMeleeCombatSystemBrain::checkAttackState() {
     if (!ensureAttackScheduled()) return;
     if (makeFullCombos && !waitingForFullComboComplete && !meleeAttackTypes.empty()) {
         waitingForFullComboComplete = true;
-        currentAttackTypeIndex = randomNonFinalIndex(meleeAttackTypes);
+        currentAttackTypeIndex = randomIndexExceptLast(meleeAttackTypes);
         currentComboNameSelected = meleeAttackTypes[currentAttackTypeIndex];
         currentAttackIndex = 0;
     }
@@ -94,7 +94,7 @@ void AIMeleeCombatSystemBrain::continueCombo() {
 void AIMeleeCombatSystemBrain::attackOnce() {
     if (!useRandomAttack && useAlwaysSameAttackType) return strike(sameAttackTypeName);
     if (meleeAttackTypes.empty() || !(useRandomAttack || alternateAttackTypes)) return;
-    if (useRandomAttack) return strike(meleeAttackTypes[randomNonFinalIndex(meleeAttackTypes)]);
+    if (useRandomAttack) return strike(meleeAttackTypes[randomIndexExceptLast(meleeAttackTypes)]);
     const int next = currentAttackTypeToAlternateIndex;
     currentAttackTypeToAlternateIndex = (next + 1) % static_cast<int>(meleeAttackTypes.size());
     strike(meleeAttackTypes[next]);

@@ -46,7 +46,7 @@ void combatBrain::checkRollState() {
     }
     if (waitingRollActive) {
         if (!lastTimeWaitRollActive.hasElapsed(currentRollWaitTime)) return;
-        const vector2 direction = rollMovementDirectionList[randomNonFinalIndex(rollMovementDirectionList)];
+        const vector2 direction = rollMovementDirectionList[randomIndexExceptLast(rollMovementDirectionList)];
         resetRollState();
         return mainDashSystem->activateDashStateWithCustomDirection({direction.x, direction.y, 0});
     }

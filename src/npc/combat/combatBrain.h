@@ -53,7 +53,7 @@ protected:
     static float randomIn(vector2 range) { return randomFloat(range.x, range.y); }
 
     template <class T>
-    static int randomNonFinalIndex(const std::vector<T>& list) {
+    static int randomIndexExceptLast(const std::vector<T>& list) {
         return randomIntBelow(0, static_cast<int>(list.size()) - 1);
     }
 

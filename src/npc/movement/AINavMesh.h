@@ -144,7 +144,7 @@ private:
     void updateTargetInfo();
     bool updateDestinationUnlessArrived();  // false once it has arrived
     void setDestination(vector3 point, float speedFactor);
-    vector3 awayFromTarget() const;
+    vector3 directionFromTarget() const;
     vector3 chooseEscapePoint();
     void walk();
     bool isAtLinkStart() const;

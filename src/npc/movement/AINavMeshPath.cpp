@@ -21,7 +21,7 @@ static float approachSpeedFactor(float distance) { return clamp(distance / 20, 0
 
 bool AINavMesh::updateDestinationUnlessArrived() {
     constexpr float positionOffset = 0.1f;
-    const vector3 destination = targetCurrentPosition + targetTransformUp * positionOffset, awayDirection = awayFromTarget();
+    const vector3 destination = targetCurrentPosition + targetTransformUp * positionOffset, awayDirection = directionFromTarget();
     moveToTargetActive = false;
     if (patrolling && !targetIsObject) {
         setDestination(destination, patrollingPaused ? 0 : useCustomNavMeshSpeed ? customNavMeshSpeed : patrolSpeed);
@@ -46,7 +46,7 @@ bool AINavMesh::updateDestinationUnlessArrived() {
 }
 
 /// Horizontal: the target may be on a roof.
-vector3 AINavMesh::awayFromTarget() const {
+vector3 AINavMesh::directionFromTarget() const {
     const vector3 offset = currentPosition - targetCurrentPosition, flatOffset{offset.x, 0, offset.z};
     return lengthSquared(flatOffset) > 0.0001f ? normalized(flatOffset) : -object().transform.forward();
 }
@@ -54,7 +54,7 @@ vector3 AINavMesh::awayFromTarget() const {
 /// Straight away from the target. If that is unreachable it tries other angles, the widest last.
 vector3 AINavMesh::chooseEscapePoint() {
     if (!chosenPointTimer.restartIfDue()) return chosenPoint;
-    const vector3 fleeOffset = awayFromTarget() * minDistanceToRunFromTarget;
+    const vector3 fleeOffset = directionFromTarget() * minDistanceToRunFromTarget;
     navigationPath path;
     for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f}) {
         chosenPoint = currentPosition + rotation::about(vector3::up, angle) * fleeOffset;

@@ -38,8 +38,8 @@ bool obstacleSteering::detectsObstacle(const obstacleSteeringSettings& s) const 
     return feelerHits(90, s.dynamicRaycastDistanceSides, unusedDistance) || feelerHits(-90, s.dynamicRaycastDistanceSides, unusedDistance);
 }
 
-void obstacleSteering::avoidObstacle(const obstacleSteeringSettings& s, vector3 pathDirection) {
-    currentForward = pathDirection;
+void obstacleSteering::avoidObstacle(const obstacleSteeringSettings& s, vector3 destinationDirection) {
+    currentForward = destinationDirection;
     float obstacleDistance = 3;
     const float feelerLength = s.dynamicRaycastDistanceAround;
     const bool obstacleOnForward = feelerHits(0, s.dynamicRaycastDistanceForward, obstacleDistance);

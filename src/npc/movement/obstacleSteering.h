@@ -17,7 +17,7 @@ public:
 
 private:
     bool detectsObstacle(const obstacleSteeringSettings&) const;
-    void avoidObstacle(const obstacleSteeringSettings&, vector3 pathDirection);
+    void avoidObstacle(const obstacleSteeringSettings&, vector3 destinationDirection);
     bool feelerHits(float angle, float length, float& nearestDistance) const;
     vector3 currentUp, currentForward, feelerOrigin;
     layerMask obstacleLayers;

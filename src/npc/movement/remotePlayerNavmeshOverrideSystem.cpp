@@ -4,18 +4,18 @@
 #include "npc/movement/remotePlayerNavmeshOverride.h"
 
 void remotePlayerNavmeshOverrideSystem::activateRemoteNavmesh() {
-    const auto player = findOverride();
-    if (guidedPlayer && guidedPlayer != player) guidedPlayer->setPlayerNavMeshEnabledState(false);
-    guidedPlayer = player;
-    if (!guidedPlayer) return;
-    guidedPlayer->setPlayerNavMeshEnabledState(true);
-    guidedPlayer->setPlayerNavMeshTransformTargetPosition(navmeshTargetTransform);
+    const auto newOverride = findOverride();
+    if (activeOverride && activeOverride != newOverride) activeOverride->setPlayerNavMeshEnabledState(false);
+    activeOverride = newOverride;
+    if (!activeOverride) return;
+    activeOverride->setPlayerNavMeshEnabledState(true);
+    activeOverride->setPlayerNavMeshTransformTargetPosition(navmeshTargetTransform);
 }
 
 /// Releases the same character, even if the player has switched.
 void remotePlayerNavmeshOverrideSystem::disableRemoteNavmesh() {
-    if (const auto player = guidedPlayer ? guidedPlayer : findOverride()) player->setPlayerNavMeshEnabledState(false);
-    guidedPlayer = {};
+    if (const auto oldOverride = activeOverride ? activeOverride : findOverride()) oldOverride->setPlayerNavMeshEnabledState(false);
+    activeOverride = {};
 }
 
 ref<remotePlayerNavmeshOverride> remotePlayerNavmeshOverrideSystem::findOverride() const {
@@ -24,6 +24,6 @@ ref<remotePlayerNavmeshOverride> remotePlayerNavmeshOverrideSystem::findOverride
     const auto players = world().first<playerCharactersManager>();
     const auto playedCharacter =
             players && players->currentPlayeraInfoActive ? players->currentPlayeraInfoActive->playerControllerSceneObject : nullptr;
-    const auto player = partOf(playedCharacter, &playerComponentsManager::mainRemotePlayerNavmeshOverride);
-    return player ? player : world().first<remotePlayerNavmeshOverride>();
+    const auto playersOverride = partOf(playedCharacter, &playerComponentsManager::mainRemotePlayerNavmeshOverride);
+    return playersOverride ? playersOverride : world().first<remotePlayerNavmeshOverride>();
 }

@@ -19,5 +19,5 @@ public:
 
 private:
     ref<remotePlayerNavmeshOverride> findOverride() const;
-    ref<remotePlayerNavmeshOverride> guidedPlayer;
+    ref<remotePlayerNavmeshOverride> activeOverride;
 };

@@ -28,7 +28,7 @@ void AITurret::frame() {
     }
     const bool isSuspended = targetManager->paused || targetManager->hacking;
     if (!isSuspended) updateAutomatic();
-    if (!controlOverriden && (isSuspended || !targetManager->isEnabled())) deactivateWeapon();  // `frame` deploys it again
+    if (!controlOverriden && (isSuspended || !targetManager->isEnabled())) deactivateWeapon();  // a target redeploys it
     if (!isDeployAnimationPlaying()) {
         if (aimCannon && !cannonDeployed) aimCannon->setActive(false);
         if (aimMachineGun && !machineGunDeployed) aimMachineGun->setActive(false);

@@ -19,9 +19,9 @@ routine enemyHackPanel::startHackWhenFree() {
     if (hackTerinalManager) hackTerinalManager->activeHack();
 }
 
-void enemyHackPanel::setHackResult(bool state) {
-    isHacked |= state;
-    (state ? correctHackedlyFunction : incorrectlyHackedFunction)();
+void enemyHackPanel::setHackResult(bool succeeded) {
+    isHacked |= succeeded;
+    (succeeded ? correctHackedlyFunction : incorrectlyHackedFunction)();
 }
 
 void enemyHackPanel::disablePanelHack() { closing = closeTerminalLater(); }

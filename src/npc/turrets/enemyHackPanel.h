@@ -16,7 +16,7 @@ public:
 
     void setIncorrectlyHackedState() { setHackResult(false); }
 
-    void setHackResult(bool state);
+    void setHackResult(bool succeeded);
     void disablePanelHack();
 
 protected:

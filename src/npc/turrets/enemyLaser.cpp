@@ -20,7 +20,7 @@ void enemyLaser::frame() {
 void enemyLaser::burn(const rayHit& laserHit) {
     const transform& ownTransform = object().transform;
     hitInfo hit;
-    hit.damageAmount = stepDamageToFrame(laserDamage);
+    hit.damageAmount = damageThisFrame(laserDamage);
     hit.fromDirection = -ownTransform.forward();
     hit.damagePosition = laserHit.point + laserHit.normal * 0.25f;
     hit.attacker = hit.projectile = owner;

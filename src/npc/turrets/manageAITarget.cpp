@@ -100,7 +100,7 @@ void manageAITarget::closestTarget() {
         if (onSpotted) loseTarget();
         return;
     }
-    const bool isDue = targetTimer.restartIfDue();
+    const bool isDue = retargetTimer.restartIfDue();
     if (!isDue && contains(enemies, enemyToShoot)) return;
     std::ranges::sort(enemies, {}, [&](const auto& enemy) { return distance(enemy->transform.position(), object().transform.position()); });
     const auto tryTarget = [&](const auto& enemy) {
@@ -271,10 +271,10 @@ void manageAITarget::disableCharacterStateIcon() {
 }
 
 /// Hacked: joins the player's side and detects everybody again.
-void manageAITarget::setHackResult(bool state) {
+void manageAITarget::setHackResult(bool succeeded) {
     hacking = false;
-    hackFailed = !state;
-    if (!state) return;
+    hackFailed = !succeeded;
+    if (!succeeded) return;
     if (const auto panel = getFrom<enemyHackPanel>(hackDevice)) panel->disablePanelHack();
     object().setTag("friend");
     clearDetectedCharacters();

@@ -62,7 +62,7 @@ public:
 
     void setIncorrectlyHackedState() { setHackResult(false); }
 
-    void setHackResult(bool state);
+    void setHackResult(bool succeeded);
 
 protected:
     void created() override;
@@ -83,7 +83,7 @@ private:
 
     overlapTracker nearbyColliders, viewTriggerColliders;
     timestamp alarmedAt;
-    intervalTimer detectionTimer{0.1f}, targetTimer{0.1f};
+    intervalTimer detectionTimer{0.1f}, retargetTimer{0.1f};
     float originalFOVRadius = 0, timeToCheck = 0, timeWithoutThreatFound = 0;
     bool hackFailed = false, hasBeenAttacked = false, enemyAlertActive = false, targetIsDriving = false;
     ref<sceneObject> previousEnemy;

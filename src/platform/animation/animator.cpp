@@ -48,10 +48,10 @@ static const float* findParameterValue(const animatorInternals& s, int id) {
     return p < 0 ? nullptr : &s.parameters[p];
 }
 
-void animator::setFloat(animatorName n, float v) {
+void animator::setFloat(animatorName n, float value) {
     const int p = initializedInternals().machine ? initializedInternals().machine->findParameterIndex(n.id) : -1;
-    if (p < 0 || initializedInternals().parameters[p] == v || !std::isfinite(v)) return;
-    initializedInternals().parameters[p] = v;
+    if (p < 0 || initializedInternals().parameters[p] == value || !std::isfinite(value)) return;
+    initializedInternals().parameters[p] = value;
     initializedInternals().isDirty = true;
 }
 
@@ -63,9 +63,9 @@ void animator::setFloat(animatorName n, float target, float dampingTime, float d
     setFloat(n, std::fabs(target - next) < 1e-4f ? target : next);
 }
 
-void animator::setInteger(animatorName n, int v) { setFloat(n, static_cast<float>(v)); }
+void animator::setInteger(animatorName n, int value) { setFloat(n, static_cast<float>(value)); }
 
-void animator::setBool(animatorName n, bool v) { setFloat(n, v); }
+void animator::setBool(animatorName n, bool value) { setFloat(n, value); }
 
 void animator::setTrigger(int id) { setFloat(id, 1); }
 
@@ -108,19 +108,20 @@ static const animatorInternals::layer* playingLayer(const animatorInternals& s, 
     return l >= 0 && l < static_cast<int>(s.layers.size()) && s.layers[l].playingCount ? &s.layers[l] : nullptr;
 }
 
-int animator::currentState(int l) const {
-    const auto* layerState = playingLayer(initializedInternals(), l);
-    return layerState ? initializedInternals().machine->layers[l].states[layerState->playingStates[layerState->playingCount - 1].state].id
-                      : 0;
+int animator::currentState(int layer) const {
+    const auto* layerState = playingLayer(initializedInternals(), layer);
+    return layerState
+            ? initializedInternals().machine->layers[layer].states[layerState->playingStates[layerState->playingCount - 1].state].id
+            : 0;
 }
 
-bool animator::isInState(animatorName state, int l) const {
-    const auto* layerState = playingLayer(initializedInternals(), l);
-    return layerState && initializedInternals().machine->layers[l].states[layerState->sourceState].id == state.id;
+bool animator::isInState(animatorName state, int layer) const {
+    const auto* layerState = playingLayer(initializedInternals(), layer);
+    return layerState && initializedInternals().machine->layers[layer].states[layerState->sourceState].id == state.id;
 }
 
-float animator::normalizedTime(int l) const {
-    const auto* layerState = playingLayer(initializedInternals(), l);
+float animator::normalizedTime(int layer) const {
+    const auto* layerState = playingLayer(initializedInternals(), layer);
     if (!layerState) return 0;
     for (int i = 0; i < layerState->playingCount; ++i)
         if (layerState->playingStates[i].state == layerState->sourceState)
@@ -128,8 +129,8 @@ float animator::normalizedTime(int l) const {
     return static_cast<float>(layerState->playingStates[0].normalizedTime);
 }
 
-bool animator::isInTransition(int l) const {
-    const auto* layerState = playingLayer(initializedInternals(), l);
+bool animator::isInTransition(int layer) const {
+    const auto* layerState = playingLayer(initializedInternals(), layer);
     return layerState && layerState->fadeTime > 0;
 }
 
@@ -141,8 +142,8 @@ int animator::layerIndex(const std::string& name) const {
     return -1;
 }
 
-void animator::setLayerWeight(int l, float weight) {
-    if (playingLayer(initializedInternals(), l)) initializedInternals().layers[l].weight = validWeight(weight);
+void animator::setLayerWeight(int layer, float weight) {
+    if (playingLayer(initializedInternals(), layer)) initializedInternals().layers[layer].weight = validWeight(weight);
 }
 
 // Bones, root motion
@@ -156,7 +157,7 @@ const rootMotionInfo& animator::motion() const { return initializedInternals().r
 void animator::matchTarget(const targetMatch& wanted) {
     if (initializedInternals().targetMatching.isActive || initializedInternals().layers.empty() || isInTransition(0)) return;
     if (!isValidPosition(wanted.position) || !isFinite(wanted.orientation)) return;
-    auto& newestState = initializedInternals().layers[0].newest();
+    auto& newestState = initializedInternals().layers[0].newestState();
     const double matchedLoop = std::floor(newestState.normalizedTime);
     if (wanted.to > newestState.normalizedTime - matchedLoop)
         initializedInternals().targetMatching = {true, wanted, newestState.state, matchedLoop};
@@ -186,35 +187,35 @@ rotation animator::ikRotation(ikGoal g) const {
     return goal.hasRotation ? goal.orientation : bone ? bone->rotation() : object().transform.rotation();
 }
 
-void animator::setIkPosition(ikGoal g, vector3 p) {
-    if (!isValidPosition(p)) return;
+void animator::setIkPosition(ikGoal g, vector3 inWorld) {
+    if (!isValidPosition(inWorld)) return;
     auto& goal = goalOf(initializedInternals(), g);
-    goal.position = p, goal.hasPosition = true;
+    goal.position = inWorld, goal.hasPosition = true;
 }
 
-void animator::setIkRotation(ikGoal g, rotation r) {
-    if (!isFinite(r)) return;
+void animator::setIkRotation(ikGoal g, rotation inWorld) {
+    if (!isFinite(inWorld)) return;
     auto& goal = goalOf(initializedInternals(), g);
-    goal.orientation = normalized(r), goal.hasRotation = true;
+    goal.orientation = normalized(inWorld), goal.hasRotation = true;
 }
 
 void animator::setIkPositionWeight(ikGoal g, float w) { goalOf(initializedInternals(), g).positionWeight = validWeight(w); }
 
 void animator::setIkRotationWeight(ikGoal g, float w) { goalOf(initializedInternals(), g).rotationWeight = validWeight(w); }
 
-void animator::setIkGoal(ikGoal g, vector3 p, rotation r, float w) {
-    setIkPosition(g, p);
+void animator::setIkGoal(ikGoal g, vector3 position, rotation r, float weight) {
+    setIkPosition(g, position);
     setIkRotation(g, r);
-    setIkPositionWeight(g, w);
-    setIkRotationWeight(g, w);
+    setIkPositionWeight(g, weight);
+    setIkRotationWeight(g, weight);
 }
 
-void animator::setIkHint(ikHint h, vector3 p, float w) {
-    if (isValidPosition(p)) initializedInternals().hints[clamp(static_cast<int>(h), 0, 3)] = {p, validWeight(w)};
+void animator::setIkHint(ikHint h, vector3 position, float weight) {
+    if (isValidPosition(position)) initializedInternals().hints[clamp(static_cast<int>(h), 0, 3)] = {position, validWeight(weight)};
 }
 
-void animator::setLookAtPosition(vector3 p) {
-    if (isValidPosition(p)) initializedInternals().look.position = p, initializedInternals().look.hasPosition = true;
+void animator::setLookAtPosition(vector3 inWorld) {
+    if (isValidPosition(inWorld)) initializedInternals().look.position = inWorld, initializedInternals().look.hasPosition = true;
 }
 
 void animator::setLookAtWeight(float weight, float body, float head, float, float clamp) {

@@ -85,10 +85,11 @@ void animatorInternals::solveLimbs() {
         return max(min((squaredLength - aa - bb) / (2 * product), splat(0.9999f)), splat(-0.9999f));
     };
     const float4 currentCosine = cosineFor(dot(toEnd, toEnd)), wantedCosine = cosineFor(max(dot(target, target), minLengthSquared));
-    const float4 cosine =
+    const float4 foldCosine =
             min(currentCosine * wantedCosine + sqrt((1 - currentCosine * currentCosine) * (1 - wantedCosine * wantedCosine)), splat(1));
-    const vectorLanes axis = hinge * (sqrt((1 - cosine) / 2) * (wantedCosine < currentCosine ? splat(1) : splat(-1)));
-    const rotationLanes second = rotationLanes{axis.x, axis.y, axis.z, sqrt((1 + cosine) / 2)} * current.localRotations[1];
+    const vectorLanes vectorPart = hinge * (sqrt((1 - foldCosine) / 2) * (wantedCosine < currentCosine ? splat(1) : splat(-1)));
+    const rotationLanes second =
+            rotationLanes{vectorPart.x, vectorPart.y, vectorPart.z, sqrt((1 + foldCosine) / 2)} * current.localRotations[1];
 
     // Swing it toward the goal, then round that line until the joint points to its hint
     rotationLanes first =

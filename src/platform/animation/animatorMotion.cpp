@@ -22,13 +22,14 @@ static rootPose rootDelta(const blendedClip& c, float from, float to) {
     return compose(sum, relative(currentPose, c.baked->rootPoseAt(to - std::floor(to))));
 }
 
-/// Of the first layer's clips, by weight. `fromFrame` and `toFrame` count in frames as long as this one: -1 to 0 is this frame.
-rootPose animatorInternals::blendedRootDelta(float fromFrame, float toFrame) const {
+/// Of the first layer's clips, by weight. `firstFrameOffset` and `lastFrameOffset` count in frames as long as this one: -1 to 0 is this frame.
+rootPose animatorInternals::blendedRootDelta(float firstFrameOffset, float lastFrameOffset) const {
     rootPose sum;
     const layer& l = layers[0];
     for (int i = l.firstClip; i < l.firstClip + l.clipCount; ++i) {
         const blendedClip& c = clips[i];
-        const rootPose r = rootDelta(c, c.normalizedTime + fromFrame * c.progressPerFrame, c.normalizedTime + toFrame * c.progressPerFrame);
+        const rootPose r = rootDelta(c, c.normalizedTime + firstFrameOffset * c.progressPerFrame,
+                c.normalizedTime + lastFrameOffset * c.progressPerFrame);
         sum.position += r.position * c.weight;
         sum.heading += r.heading * c.weight;
     }
@@ -54,9 +55,9 @@ bool animatorInternals::updateRootMotion() {
 void animatorInternals::matchTarget() {
     layer& layerState = layers[0];
     const animator::targetMatch& target = targetMatching.target;
-    const float clipProgress = static_cast<float>(layerState.newest().normalizedTime - targetMatching.startLoop),
+    const float clipProgress = static_cast<float>(layerState.newestState().normalizedTime - targetMatching.startLoop),
                 progressPerFrame = layerState.clipCount ? std::fabs(clips[layerState.firstClip].progressPerFrame) : 0;
-    if (layerState.fadeTime > 0 || layerState.newest().state != targetMatching.state || clipProgress - progressPerFrame >= target.to)
+    if (layerState.fadeTime > 0 || layerState.newestState().state != targetMatching.state || clipProgress - progressPerFrame >= target.to)
         targetMatching.isActive = false;
     const float start = std::max(clipProgress - progressPerFrame, target.from);
     if (!targetMatching.isActive || clipProgress <= target.from || progressPerFrame <= 0) return;

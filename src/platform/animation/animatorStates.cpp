@@ -30,7 +30,8 @@ void animatorInternals::resetFromController() {
 void animatorInternals::queueExitCalls() {
     if (!owner.controller()) return;  // none, or it is gone with its states
     for (std::size_t i = 0; i < layers.size(); ++i)
-        if (layers[i].playingCount) queueCalls(*machine->layers[i].states[layers[i].newest().state].definition, static_cast<int>(i), false);
+        if (layers[i].playingCount)
+            queueCalls(*machine->layers[i].states[layers[i].newestState().state].definition, static_cast<int>(i), false);
 }
 
 /// Calls wait until the states stand, since they may change them.
@@ -62,14 +63,14 @@ void animatorInternals::enter(int layerIndex, int state, float fadeTime, float n
     isDirty = true;
     fadeTime = finiteOrZero(fadeTime);
     if (layerState.playingCount) {
-        layerState.sourceState = layerState.newest().state;
+        layerState.sourceState = layerState.newestState().state;
         queueCalls(*states[layerState.sourceState].definition, layerIndex, false);
     }
     queueCalls(*states[state].definition, layerIndex, true);
     if (layerState.playingCount == static_cast<int>(layerState.playingStates.size())) {  // too many fades at once: the faintest goes
         const auto faintest = std::min_element(layerState.playingStates.begin(), layerState.playingStates.end() - 1,
                 [](auto& a, auto& b) { return a.weight < b.weight; });
-        layerState.newest().weight += faintest->weight;
+        layerState.newestState().weight += faintest->weight;
         std::move(faintest + 1, layerState.playingStates.end(), faintest);
         --layerState.playingCount;
     }
@@ -93,9 +94,9 @@ void animatorInternals::updateFade(layer& layerState, float seconds) {
     const float fraction = clamp01(layerState.fadeElapsed / layerState.fadeTime);
     for (int i = 0; i < layerState.playingCount - 1; ++i)
         layerState.playingStates[i].weight = layerState.playingStates[i].startWeight * (1 - fraction);
-    layerState.newest().weight = fraction;
+    layerState.newestState().weight = fraction;
     if (fraction < 1) return;
-    layerState.playingStates[0] = layerState.newest();
+    layerState.playingStates[0] = layerState.newestState();
     layerState.playingCount = 1;
     layerState.fadeTime = 0;
     layerState.sourceState = layerState.playingStates[0].state;
@@ -124,12 +125,12 @@ void animatorInternals::checkTransitions(int layerIndex) {
     };
     for (auto& transition : machineLayer.anyStateTransitions) {
         if (!areMet(transition.conditions)) continue;
-        if (transition.targetIndex != layerState.newest().state) return start(transition);
+        if (transition.targetIndex != layerState.newestState().state) return start(transition);
         break;  // it is there already; the transitions listed after it wait, or both states would take turns
     }
     if (layerState.fadeTime > 0) return;
     for (auto& transition : machineLayer.states[layerState.sourceState].transitions)
-        if (layerState.newest().normalizedTime >= transition.exitTime && areMet(transition.conditions)) return start(transition);
+        if (layerState.newestState().normalizedTime >= transition.exitTime && areMet(transition.conditions)) return start(transition);
 }
 
 /// Gradient band interpolation: 1 - (p - p_i)·(p_j - p_i) / |p_j - p_i|², the least of it over all other parts j, within 0 and 1.
@@ -171,15 +172,15 @@ void animatorInternals::collectClips(playingState& p, const stateMachine::motion
     p.firstClip = p.heaviestClip = static_cast<int>(clips.size());
     addClips(motion, 1);
     p.clipCount = static_cast<int>(clips.size()) - p.firstClip;
-    float steppingLength = 0, steppingWeight = 0, length = 0;
+    float steppingDuration = 0, steppingWeight = 0, blendDuration = 0;
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) {
         blendedClip& c = clips[i];
-        const float duration = c.weight * c.clip->length / std::max(std::fabs(c.speed), 1e-3f);
-        length += duration;
-        if (c.clip->steps) steppingLength += duration, steppingWeight += c.weight;
+        const float weightedDuration = c.weight * c.clip->length / std::max(std::fabs(c.speed), 1e-3f);
+        blendDuration += weightedDuration;
+        if (c.clip->steps) steppingDuration += weightedDuration, steppingWeight += c.weight;
         if (c.weight > clips[p.heaviestClip].weight) p.heaviestClip = i;
     }
-    p.loopDuration = steppingWeight > 0.02f ? steppingLength / steppingWeight : length > 0 ? length : 1;
+    p.loopDuration = steppingWeight > 0.02f ? steppingDuration / steppingWeight : blendDuration > 0 ? blendDuration : 1;
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) clips[i].weight *= p.weight;
 }
 
@@ -193,16 +194,16 @@ void animatorInternals::advanceState(playingState& p, float seconds) {
     const float progressPerFrame = std::min(seconds / p.loopDuration, maxLoopsPerFrame);
     const double previousTime = p.normalizedTime;
     p.normalizedTime += progressPerFrame;
-    const auto timeOf = [](const blendedClip& c, double time) { return c.speed < 0 ? 1 - time : time; };
+    const auto clipTime = [](const blendedClip& c, double time) { return c.speed < 0 ? 1 - time : time; };
     for (int i = p.firstClip; i < p.firstClip + p.clipCount; ++i) {
         blendedClip& c = clips[i];
-        const double normalizedTime = timeOf(c, p.normalizedTime);
+        const double normalizedTime = clipTime(c, p.normalizedTime);
         c.normalizedTime = static_cast<float>(c.clip->loops ? fract(normalizedTime) : normalizedTime);
         c.progressPerFrame = c.speed < 0 ? -progressPerFrame : progressPerFrame;
     }
     if (!p.clipCount || !owner.sendsEvents) return;
     const blendedClip& c = clips[p.heaviestClip];  // it alone speaks for a blend
-    forEachCallBetween(*c.clip, timeOf(c, previousTime), timeOf(c, p.normalizedTime), [this](auto& call) {
+    forEachCallBetween(*c.clip, clipTime(c, previousTime), clipTime(c, p.normalizedTime), [this](auto& call) {
         calls.push_back({&call.operation, &call.with});
     });
 }

@@ -303,9 +303,9 @@ bakedClip::bakedClip(const animationClip& c, const bodySkeleton& b, bool mirror)
                 frames[i].setLocalRotation(k, {-r.x, -r.y, -r.z, -r.w});
 }
 
-bakedClip::rootPose bakedClip::rootPoseAt(float t) const {
+bakedClip::rootPose bakedClip::rootPoseAt(float normalizedTime) const {
     if (rootPoses.empty()) return {};
-    const float frame = clamp01(t) * static_cast<float>(rootPoses.size() - 1);
+    const float frame = clamp01(normalizedTime) * static_cast<float>(rootPoses.size() - 1);
     const int i = std::min(static_cast<int>(frame), static_cast<int>(rootPoses.size()) - 2);
     const float fraction = frame - static_cast<float>(i);
     return {lerp(rootPoses[i].position, rootPoses[i + 1].position, fraction),

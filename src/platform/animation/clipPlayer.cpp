@@ -39,9 +39,9 @@ void clipPlayer::play() {
     if (!clips.empty() && clips[0]) play(clips[0]->name());
 }
 
-void clipPlayer::crossFade(const std::string& name, float seconds) {
+void clipPlayer::crossFade(const std::string& clip, float seconds) {
     seconds = finiteOrZero(seconds);
-    clipState* target = find(name);
+    clipState* target = find(clip);
     if (!target) return;
     for (clipState& state : inner_->states) {
         state.targetWeight = &state == target ? 1 : 0;
@@ -64,8 +64,8 @@ void clipPlayer::stop() {
     for (clipState& state : inner_->states) state.isPlaying = false, state.time = 0;
 }
 
-void clipPlayer::stop(const std::string& name) {
-    if (auto* state = find(name)) state->isPlaying = false, state->time = 0;
+void clipPlayer::stop(const std::string& clip) {
+    if (auto* state = find(clip)) state->isPlaying = false, state->time = 0;
 }
 
 void clipPlayer::rewind() {
@@ -76,42 +76,42 @@ bool clipPlayer::isPlaying() const {
     return std::any_of(inner_->states.begin(), inner_->states.end(), [](clipState& state) { return state.isPlaying; });
 }
 
-bool clipPlayer::isPlaying(const std::string& name) const {
-    const auto* state = find(name);
+bool clipPlayer::isPlaying(const std::string& clip) const {
+    const auto* state = find(clip);
     return state && state->isPlaying;
 }
 
-bool clipPlayer::hasClip(const std::string& name) const { return find(name); }
+bool clipPlayer::hasClip(const std::string& clip) const { return find(clip); }
 
-float clipPlayer::length(const std::string& name) const {
-    const auto* state = find(name);
+float clipPlayer::length(const std::string& clip) const {
+    const auto* state = find(clip);
     return state ? state->clip->length() : 0;
 }
 
-float clipPlayer::speed(const std::string& name) const {
-    const auto* state = find(name);
+float clipPlayer::speed(const std::string& clip) const {
+    const auto* state = find(clip);
     return state ? state->speed : 1;
 }
 
-float clipPlayer::time(const std::string& name) const {
-    const auto* state = find(name);
+float clipPlayer::time(const std::string& clip) const {
+    const auto* state = find(clip);
     return state ? state->time : 0;
 }
 
-float clipPlayer::normalizedTime(const std::string& name) const {
-    const auto* state = find(name);
+float clipPlayer::normalizedTime(const std::string& clip) const {
+    const auto* state = find(clip);
     return state ? state->time / state->clip->length : 0;
 }
 
-void clipPlayer::setSpeed(const std::string& name, float v) {
-    if (auto* state = find(name)) state->speed = finiteOrZero(v);
+void clipPlayer::setSpeed(const std::string& clip, float v) {
+    if (auto* state = find(clip)) state->speed = finiteOrZero(v);
 }
 
-void clipPlayer::setTime(const std::string& name, float v) {
-    if (auto* state = find(name)) state->time = clamp(finiteOrZero(v), 0, state->clip->length);
+void clipPlayer::setTime(const std::string& clip, float seconds) {
+    if (auto* state = find(clip)) state->time = clamp(finiteOrZero(seconds), 0, state->clip->length);
 }
 
-void clipPlayer::setNormalizedTime(const std::string& name, float v) { setTime(name, v * length(name)); }
+void clipPlayer::setNormalizedTime(const std::string& clip, float v) { setTime(clip, v * length(clip)); }
 
 void clipPlayer::advance(float seconds) {
     std::vector<std::pair<const std::string*, const std::string*>> calls;

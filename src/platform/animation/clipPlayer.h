@@ -42,7 +42,7 @@ private:
     friend class animationSystem;
     struct clipState;
     struct inner;
-    clipState* find(const std::string& clip) const;
+    clipState* find(const std::string& name) const;
     void advance(float seconds);
     void start() override;
     void switchedOn() override;

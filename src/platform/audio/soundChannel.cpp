@@ -43,10 +43,10 @@ std::vector<float> renderSound(int frames) {
 }
 
 // The device's space is right-handed: z is mirrored.
-void setListener(vector3 p, vector3 forward, vector3 up, float volume) {
+void setListener(vector3 position, vector3 forward, vector3 up, float volume) {
     if (!device) return;
     const float directions[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
-    alListener3f(AL_POSITION, p.x, p.y, -p.z);
+    alListener3f(AL_POSITION, position.x, position.y, -position.z);
     alListenerfv(AL_ORIENTATION, directions);
     alListenerf(AL_GAIN, volume);
 }
@@ -61,7 +61,7 @@ static void fill(ALuint buffer, const soundFile& f, const std::vector<std::int16
 /// and whatever is paused or cut falls silent first.
 constexpr double fadeTime = 0.05;
 
-std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double start, bool loop) {
+std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double startSeconds, bool loop) {
     if (!device || !tryPrepareSamples(f)) return nullptr;
     std::unique_ptr<soundChannel> c(new soundChannel);
     alGetError();
@@ -72,7 +72,7 @@ std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double sta
     if (f->isStreamed()) {
         alGenBuffers(bufferCount, c->buffers_);
         c->freeBuffers_.assign(c->buffers_, c->buffers_ + bufferCount);
-        c->reader_ = std::make_unique<soundReader>(*f, start);
+        c->reader_ = std::make_unique<soundReader>(*f, startSeconds);
         c->queueNextBuffer(loop);
     } else {
         if (!f->deviceBuffer) {
@@ -81,7 +81,7 @@ std::unique_ptr<soundChannel> soundChannel::open(shared<soundFile> f, double sta
             f->samples = {};
         }
         alSourcei(c->source_, AL_BUFFER, static_cast<ALint>(f->deviceBuffer));
-        if (start > 0) alSourcef(c->source_, AL_SEC_OFFSET, static_cast<ALfloat>(start));
+        if (startSeconds > 0) alSourcef(c->source_, AL_SEC_OFFSET, static_cast<ALfloat>(startSeconds));
     }
     // passing by does not jump from ear to ear
     if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS")) alSourcef(c->source_, AL_SOURCE_RADIUS, 0.5f);

@@ -22,10 +22,10 @@ void soundSource::switchedOff() {
     stop();
 }
 
-void soundSource::startSound(const ref<soundClip>& c, float loudness, bool isOneShot) {
+void soundSource::startSound(const ref<soundClip>& c, float volumeScale, bool isOneShot) {
     if (!c || !c->soundFile_ || !isEnabled() || !object().isActiveInScene()) return;
     activeSounds_.push_back(std::make_shared<sound>(sound{
-            .file = c->soundFile_, .loudness = loudness, .isOneShot = isOneShot, .channel = {}}));
+            .file = c->soundFile_, .volumeScale = volumeScale, .isOneShot = isOneShot, .channel = {}}));
     sounds().addPlaying(*this);
 }
 
@@ -42,7 +42,7 @@ void soundSource::play() {
 
 void soundSource::playOnce(ref<soundClip> c) { playOnce(c, 1); }
 
-void soundSource::playOnce(ref<soundClip> c, float loudness) { startSound(c, std::max(loudness, 0.f), true); }
+void soundSource::playOnce(ref<soundClip> c, float volumeScale) { startSound(c, std::max(volumeScale, 0.f), true); }
 
 void soundSource::pause() { paused_ = isPlaying(); }
 

@@ -20,7 +20,7 @@ public:
     void setVolume(float);
     void play();                    ///< Its clip from the beginning; cuts what it played before.
     void playOnce(ref<soundClip>);  ///< On top of whatever plays.
-    void playOnce(ref<soundClip>, float loudness);
+    void playOnce(ref<soundClip>, float volumeScale);
     void pause();
     void resume();
     void stop();             ///< The sounds played once too.
@@ -35,7 +35,7 @@ private:
     void created() override;
     void switchedOn() override;
     void switchedOff() override;
-    void startSound(const ref<soundClip>&, float loudness, bool isOneShot);
+    void startSound(const ref<soundClip>&, float volumeScale, bool isOneShot);
     sound* soundOfClip() const;
     std::vector<shared<sound>> activeSounds_;                              // that of its clip and those played once
     bool paused_ = false, isInPlayingList_ = false, isTemporary_ = false;  // temporary: its object goes with its last sound

@@ -83,7 +83,7 @@ void soundSystem::mergeIfDuplicate(const shared<soundSource::sound>& sound, cons
     const vector3 place = source.object().transform.position();
     for (const auto& [other, position] : startedSounds_) {
         if (other->file != sound->file || distance(position, place) > mergeRadius) continue;
-        other->loudness = std::max(other->loudness, std::exchange(sound->loudness, 0));
+        other->volumeScale = std::max(other->volumeScale, std::exchange(sound->volumeScale, 0));
         return;
     }
     startedSounds_.push_back({sound, place});
@@ -106,7 +106,7 @@ void soundSystem::collectAudible(const soundSource& source) {
     const vector3 position = mapToFirstListener(source.object().transform.position());
     const float attenuation = distanceGain(source, position);
     for (const auto& sound : source.activeSounds_) {
-        const float gain = std::min(source.volume() * sound->loudness, 1.f) * attenuation;
+        const float gain = std::min(source.volume() * sound->volumeScale, 1.f) * attenuation;
         if (gain >= faintest)
             audible_.push_back({sound.get(),
                     {gain, effectivePitch(source, sound->isOneShot), source.loop && !sound->isOneShot, source.spatial, position}});

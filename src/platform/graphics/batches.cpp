@@ -10,9 +10,9 @@ std::size_t batches::batchKeyHash::operator()(const batchKey& k) const {
     return h;
 }
 
-int& batches::firstEntryOn(handle t) {
-    if (t.slot >= firstEntryByTransform_.size()) firstEntryByTransform_.resize(t.slot + t.slot / 2 + 64, -1);
-    return firstEntryByTransform_[t.slot];
+int& batches::firstEntryOn(handle transform) {
+    if (transform.slot >= firstEntryByTransform_.size()) firstEntryByTransform_.resize(transform.slot + transform.slot / 2 + 64, -1);
+    return firstEntryByTransform_[transform.slot];
 }
 
 void batches::add(meshRenderer& r) {
@@ -51,16 +51,16 @@ void batches::invalidate(meshRenderer& r) {
     queueRebatch(r.batchEntry_);
 }
 
-void batches::queueRebatch(int e) {
-    if (!std::exchange(entries_[e].isQueued, true)) rebatchQueue_.push_back(e);
+void batches::queueRebatch(int entryIndex) {
+    if (!std::exchange(entries_[entryIndex].isQueued, true)) rebatchQueue_.push_back(entryIndex);
 }
 
 void batches::invalidate(const mesh& m) { changedMeshes_.push_back(m.id()); }
 
 void batches::invalidate(const material& m) { materialsChanged_ |= drawnMaterialSlots_.contains(m.id().slot); }
 
-void batches::removeFromBatches(int e) {
-    for (const batchSlot& p : slotsOf(e)) {
+void batches::removeFromBatches(int entryIndex) {
+    for (const batchSlot& p : slotsOf(entryIndex)) {
         batch& b = *batches_[p.batch];
         b.version = ++version_;
         const int last = b.size() - 1;
@@ -88,7 +88,7 @@ void batches::removeFromBatches(int e) {
         ++batchListVersion_;
         emptyBatches_.push_back(p.batch);
     }
-    entries_[e].slotCount = 0;
+    entries_[entryIndex].slotCount = 0;
 }
 
 static bool isMirrored(const transform::worldPose& w) { return dot(cross(w.xAxis, w.yAxis), w.zAxis) < 0; }
@@ -146,15 +146,15 @@ int batches::findOrAddBatch(int entryIndex, int part, const ref<material>& mat) 
         ++batchListVersion_;
         batch& b = *batches_[keyAndBatch->second];
         static_cast<batchKey&>(b) = k;
-        if (isJoined) b.joinedMesh = std::make_unique<meshBatch>();
+        if (isJoined) b.joinedMesh = std::make_unique<joinedMeshes>();
         return keyAndBatch->second;
     }
 }
 
-void batches::rebatch(int e) {
-    removeFromBatches(e);
-    entry& current = entries_[e];
-    const meshRenderer& r = *renderers_[e];
+void batches::rebatch(int entryIndex) {
+    removeFromBatches(entryIndex);
+    entry& current = entries_[entryIndex];
+    const meshRenderer& r = *renderers_[entryIndex];
     if (!r.mesh()) return;
     current.meshBounds = r.mesh()->box();
     current.isSkinned = !r.mesh()->shape().joints.empty() && dynamic_cast<const skinnedRenderer*>(&r);
@@ -163,25 +163,25 @@ void batches::rebatch(int e) {
         current.firstSlot = static_cast<int>(slots_.size()), current.slotCapacity = partCount, slots_.resize(slots_.size() + partCount);
     for (int part = 0; part < partCount; ++part) {
         const ref<material> mat = r.materialOf(part);
-        const int batchIndex = findOrAddBatch(e, part, mat);
+        const int batchIndex = findOrAddBatch(entryIndex, part, mat);
         batch& b = *batches_[batchIndex];
         drawnMaterialSlots_.insert(mat.id.slot);
         const int index = b.joinedMesh ? b.joinedMesh->add(r.mesh(), part, mat) : b.size();
         staticVersion_ += b.isStatic();
         if (index == b.size()) b.resize(index + 1);
-        b.entryIndices[index] = e;
+        b.entryIndices[index] = entryIndex;
         b.instances[index].tint = r.color;
         slots_[current.firstSlot + current.slotCount++] = {batchIndex, index};
     }
-    updateInstance(e);
+    updateInstance(entryIndex);
 }
 
-void batches::updateInstance(int e) {
-    entry& current = entries_[e];
+void batches::updateInstance(int entryIndex) {
+    entry& current = entries_[entryIndex];
     if (!current.slotCount) return;
     const batchSlot& first = slots_[current.firstSlot];
     const auto& w = current.object->transform.pose();
-    const bounds box = current.isSkinned ? renderers_[e]->box() : worldBounds(current.meshBounds, current.object->transform);
+    const bounds box = current.isSkinned ? renderers_[entryIndex]->box() : worldBounds(current.meshBounds, current.object->transform);
     const unsigned layerBit = 1u << current.object->layer();
     instance newInstance{{}, {}, {}, batches_[first.batch]->instances[first.index].tint};
     if (!current.isSkinned)
@@ -196,9 +196,9 @@ void batches::updateInstance(int e) {
         current.recentChanges |= entry::moved;
         const bool isOfAnotherLayer = b.joinedMesh && b.batchCell.layer != current.object->layer(),
                    isMirrorChanged = !b.isSkinned && b.mirrored != isMirrored(w);
-        if (current.joinedAs == entry::joinKind::resting || isOfAnotherLayer || isMirrorChanged) return queueRebatch(e);
+        if (current.joinedAs == entry::joinKind::resting || isOfAnotherLayer || isMirrorChanged) return queueRebatch(entryIndex);
     }
-    for (const batchSlot& p : slotsOf(e)) {
+    for (const batchSlot& p : slotsOf(entryIndex)) {
         batch& b = *batches_[p.batch];
         b.boxes.set(p.index, box, layerBit);
         b.instances[p.index] = newInstance;
@@ -208,7 +208,7 @@ void batches::updateInstance(int e) {
 
 /// Once a second, so that joined meshes are not made anew all the time. In
 /// a new scene the second time comes sooner: by then it shows what moves.
-void batches::updateJoinedMeshes() {
+void batches::updateJoinKinds() {
     using joinKind = entry::joinKind;
     if (gameTime().realTime < nextJoinTime_ || !hasGlContext()) return;
     const bool isNewScene = !nextJoinTime_;
@@ -281,7 +281,7 @@ void batches::update(layerMask seenLayers) {
             updateInstance(e);
         }
     changedMeshes_.clear();
-    for (const auto& t : world().takeMoved(renderWatcherIndex))
+    for (const auto& t : world().takeMovedTransforms(renderWatcherIndex))
         if (t)
             for (int e = firstEntryOn(t.id); e >= 0; e = entries_[e].nextOnObject)
                 if (!entries_[e].isQueued && !entries_[e].isSkinned) updateInstance(e);
@@ -293,7 +293,7 @@ void batches::update(layerMask seenLayers) {
         if (renderers_[rebatchQueue_[i]]) rebatch(rebatchQueue_[i]);
     }
     rebatchQueue_.clear();
-    updateJoinedMeshes();
+    updateJoinKinds();
     handledMaterialVersion_ = material::latestVersion(), materialsChanged_ = false;  // those loaded meanwhile are new, not changed
     for (const skinnedRenderer& r : skinned_)
         if (seenLayers.has(r.object().layer())) return updateJoints();
@@ -308,14 +308,16 @@ frustum::frustum(const matrix4& toClip) {
 
 /// In clip space |x|, |y|, |z| <= w is inside; half a box's size h adds |row|·h to either side.
 frustum::overlap frustum::test(const bounds& b) const {
-    const auto distanceTo = [&](int r) { return rows_[r].x * b.center.x + rows_[r].y * b.center.y + rows_[r].z * b.center.z + rows_[r].w; };
+    const auto centerAlong = [&](int r) {
+        return rows_[r].x * b.center.x + rows_[r].y * b.center.y + rows_[r].z * b.center.z + rows_[r].w;
+    };
     const auto radiusAlong = [&](int r) {
         return absRows_[r].x * b.halfSize.x + absRows_[r].y * b.halfSize.y + absRows_[r].z * b.halfSize.z;
     };
-    const float w = distanceTo(3), wExtent = radiusAlong(3);
+    const float w = centerAlong(3), wExtent = radiusAlong(3);
     bool all = true;
     for (int r = 0; r < 3; ++r) {
-        const float distance = std::fabs(distanceTo(r)), extent = radiusAlong(r) + wExtent;
+        const float distance = std::fabs(centerAlong(r)), extent = radiusAlong(r) + wExtent;
         if (distance > w + extent) return overlap::none;
         all = all && distance + extent <= w;
     }
@@ -328,7 +330,7 @@ __attribute__((target_clones("avx2", "default")))
 static int
 markVisibleBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms::vec4* rows, const sceneUniforms::vec4* absRows,
         unsigned layers, int* visibilityFlags) {
-    boxList::bits8 count{};
+    boxList::uint32x8 count{};
     const sceneUniforms::vec4 r0 = rows[0], r1 = rows[1], r2 = rows[2], r3 = rows[3], s0 = absRows[0], s1 = absRows[1], s2 = absRows[2],
                               s3 = absRows[3];
     for (const boxList::eightBoxes& b : boxes) {
@@ -340,7 +342,7 @@ markVisibleBoxes(std::span<const boxList::eightBoxes> boxes, const sceneUniforms
                               limit2 = maxW + (s2.x * u + s2.y * v + s2.z * w);
         const auto seen = (a0 <= limit0) & (-a0 <= limit0) & (a1 <= limit1) & (-a1 <= limit1) & (a2 <= limit2) & (-a2 <= limit2)
                 & ((b.layers & layers) != 0);
-        const auto flags = (boxList::bits8)seen & 1;
+        const auto flags = (boxList::uint32x8)seen & 1;
         std::memcpy(visibilityFlags, &flags, sizeof flags);
         visibilityFlags += 8;
         count += flags;
@@ -368,7 +370,7 @@ static void updateBounds(const batches::batch& b) {
 frustum::overlap batches::cull(const batch& b) {
     using overlap = frustum::overlap;
     const auto& [volume, layers, viewer] = views_.back();
-    visibleIndices_.clear();
+    visibleInBatch_.clear();
     if (b.boundsVersion != b.version) updateBounds(b);
     const overlap overlapOfAll = b.layerUnion & layers.bits ? volume.test(b.totalBounds) : overlap::none;
     if (overlapOfAll == overlap::none || (overlapOfAll == overlap::all && (b.layerIntersection & layers.bits))) return overlapOfAll;
@@ -386,19 +388,19 @@ frustum::overlap batches::cull(const batch& b) {
     const int count = markVisible(b.boxes.groups);
     if (count == b.size()) return overlap::all;
     if (!count) return overlap::none;
-    visibleIndices_.resize(b.size());
-    int* to = visibleIndices_.data();
+    visibleInBatch_.resize(b.size());
+    int* to = visibleInBatch_.data();
     for (int i = 0, total = b.size(); i < total; ++i) {
         *to = i;
         to += visibilityFlags_[i];
     }
-    visibleIndices_.resize(count);
+    visibleInBatch_.resize(count);
     return overlap::some;
 }
 
-bool batches::isSeen(int e, int viewerMask) const {
-    if (!entries_[e].slotCount) return false;
-    const batchSlot p = slots_[entries_[e].firstSlot];
+bool batches::isSeen(int entryIndex, int viewerMask) const {
+    if (!entries_[entryIndex].slotCount) return false;
+    const batchSlot p = slots_[entries_[entryIndex].firstSlot];
     const batch& b = *batches_[p.batch];
     return std::ranges::any_of(views_, [&](const view& v) {
         int visibilityFlags[8];

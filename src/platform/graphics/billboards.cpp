@@ -33,9 +33,11 @@ void billboards::add(const std::array<vertex, 4>& quad) {
     ++quadRuns.back().quadCount;
 }
 
-void billboards::addQuad(vector3 a, vector3 b, vector3 c, vector3 d, vector2 uvLow, vector2 uvHigh, color ink) {
+void billboards::addQuad(vector3 bottomLeft, vector3 topLeft, vector3 topRight, vector3 bottomRight, vector2 uvLow, vector2 uvHigh,
+        color ink) {
     const std::uint32_t tint = packColor(ink);
-    add({vertex{a, uvLow, tint}, {b, {uvLow.x, uvHigh.y}, tint}, {c, uvHigh, tint}, {d, {uvHigh.x, uvLow.y}, tint}});
+    add({vertex{bottomLeft, uvLow, tint}, {topLeft, {uvLow.x, uvHigh.y}, tint}, {topRight, uvHigh, tint},
+            {bottomRight, {uvHigh.x, uvLow.y}, tint}});
 }
 
 void billboards::repeatLastQuads(int count, vector3 offset, color ink) {
@@ -47,18 +49,18 @@ void billboards::repeatLastQuads(int count, vector3 offset, color ink) {
     quadRuns.back().quadCount += count;
 }
 
-void billboards::addRibbon(const ribbonPoint* p, int count) {
+void billboards::addRibbon(const ribbonPoint* points, int count) {
     vector3 previousSide;
     for (int i = 0; i < count; ++i) {
-        const vector3 direction = p[std::min(i + 1, count - 1)].position - p[std::max(i - 1, 0)].position;
-        vector3 side = normalized(cross(direction, p[i].position - eye)) * (p[i].width / 2);
+        const vector3 direction = points[std::min(i + 1, count - 1)].position - points[std::max(i - 1, 0)].position;
+        vector3 side = normalized(cross(direction, points[i].position - eye)) * (points[i].width / 2);
         if (side == vector3::zero) side = previousSide;
         if (i) {
-            const auto& previous = p[i - 1];
-            const std::uint32_t fromTint = packColor(previous.tint), toTint = packColor(p[i].tint);
+            const auto& previous = points[i - 1];
+            const std::uint32_t fromTint = packColor(previous.tint), toTint = packColor(points[i].tint);
             add({vertex{previous.position - previousSide, {previous.u, 0}, fromTint},
-                    {previous.position + previousSide, {previous.u, 1}, fromTint}, {p[i].position + side, {p[i].u, 1}, toTint},
-                    {p[i].position - side, {p[i].u, 0}, toTint}});
+                    {previous.position + previousSide, {previous.u, 1}, fromTint}, {points[i].position + side, {points[i].u, 1}, toTint},
+                    {points[i].position - side, {points[i].u, 0}, toTint}});
         }
         previousSide = side;
     }

@@ -11,10 +11,10 @@ void renderSystem::addDraw(std::vector<meshDraw>& draws, const batches::batch& b
     // A joined mesh is drawn whole, others if most is visible: a list would cost more.
     if (b.joinedMesh) return draws.push_back({&b, -1, 1});
     const bool areOnOneLayer = b.layerIntersection,
-               areMostVisible = static_cast<int>(sceneBatches.visibleIndices().size()) * 4 > b.size() * 3;
+               areMostVisible = static_cast<int>(sceneBatches.visibleInBatch().size()) * 4 > b.size() * 3;
     if (overlap == frustum::overlap::all || (areMostVisible && areOnOneLayer)) return draws.push_back({&b, -1, b.size()});
-    draws.push_back({&b, static_cast<int>(instances_.size()), static_cast<int>(sceneBatches.visibleIndices().size())});
-    for (int i : sceneBatches.visibleIndices()) instances_.push_back(b.instances[i]);
+    draws.push_back({&b, static_cast<int>(instances_.size()), static_cast<int>(sceneBatches.visibleInBatch().size())});
+    for (int i : sceneBatches.visibleInBatch()) instances_.push_back(b.instances[i]);
 }
 
 /// Compiles beforehand all that may come into view later on.
@@ -87,7 +87,7 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
         if (overlap == frustum::overlap::all)
             for (int i = 0; i < b->size(); ++i) addTransparent(i);
         else
-            for (int i : sceneBatches.visibleIndices()) addTransparent(i);
+            for (int i : sceneBatches.visibleInBatch()) addTransparent(i);
     }
 
     cameraQuads_.eye = eye, cameraQuads_.forward = forward, cameraQuads_.right = pose.right(), cameraQuads_.up = pose.up();
@@ -99,7 +99,7 @@ void renderSystem::collectVisible(const camera& c, const matrix4& toClip) {
         r.lastSeenFrame_ = gameTime().frame;
         if (hasGlContext()) transparentDraws_.push_back({r.sortingOrder, dot(box.center - eye, forward), nullptr, 0, &r});
     };
-    for (const auto& moved : world().takeMoved(textWatcherIndex))
+    for (const auto& moved : world().takeMovedTransforms(textWatcherIndex))
         if (moved)
             for (component* c : moved->object().components())
                 if (auto* text = dynamic_cast<worldText*>(c)) text->onChanged();

@@ -4,7 +4,7 @@
 // One camera's picture, from what `collectVisible` found.
 
 void renderSystem::releaseGpu() {
-    targetPool_.clear(), resolvedTargetPool_.clear(), pingPongPool_.clear(), lastPicture_ = nullptr, gpu_ = nullptr;
+    targetPool_.clear(), resolvedTargetPool_.clear(), pingPongPool_.clear(), screenPicture_ = nullptr, gpu_ = nullptr;
 }
 
 static void setInstanceAttributes(int first) {
@@ -26,7 +26,7 @@ static void bindBatch(const batches::batch& b, const gpuMesh& uploadedMesh) {
     gpuBatch& gpu = *b.gpuCopy;
     glBindVertexArray(gpu.vertexArray);
     if (b.joinedMesh) {
-        gpu.instances.allocate(meshBatch::maxInstances * sizeof(batches::instance));
+        gpu.instances.ensureCapacity(joinedMeshes::maxInstances * sizeof(batches::instance));
         glBindBufferBase(GL_UNIFORM_BUFFER, instancesBinding, gpu.instances.id());
     }
     if (std::exchange(gpu.version, b.version) != b.version) gpu.instances.fill(b.instances, b.batchCell.isDynamic);
@@ -52,10 +52,10 @@ void renderSystem::drawMesh(const meshDraw& d, const batches::batch*& previous, 
     static const ref<shader> standard = shaderNamed("standard");
     gpuShader& compiledShader = gpuShader::of(mat.shader() ? *mat.shader() : *standard);
     if (isShadowPass && compiledShader.transparent) return;
-    const bool isSameMaterial = previous && previous->batchMaterial == b.batchMaterial && previous->isSkinned == b.isSkinned
+    const bool wasMaterialBound = previous && previous->batchMaterial == b.batchMaterial && previous->isSkinned == b.isSkinned
             && !previous->joinedMesh == !b.joinedMesh;
-    if (!isSameMaterial && !bindMaterial(mat, variantOf(b, pass))) return;
-    if (!isSameMaterial || previous->mirrored != b.mirrored) {
+    if (!wasMaterialBound && !bindMaterial(mat, variantOf(b, pass))) return;
+    if (!wasMaterialBound || previous->mirrored != b.mirrored) {
         if (compiledShader.bothSides || pass != renderPass::surface) glDisable(GL_CULL_FACE);
         else glEnable(GL_CULL_FACE);
         glCullFace(b.mirrored ? GL_FRONT : GL_BACK);
@@ -87,7 +87,7 @@ void renderSystem::drawOutlined() {
 }
 
 void renderSystem::drawCameraQuads(const billboards::quadRun& r) {
-    if (!r.runMaterial || !bindMaterial(*r.runMaterial, shaderVariant::billboards)) return;
+    if (!r.quadMaterial || !bindMaterial(*r.quadMaterial, shaderVariant::billboards)) return;
     if (r.isText) bindTexture(0, updatedGlyphTexture());
     glBindVertexArray(gpu_->billboardVertexArray);
     glDisable(GL_CULL_FACE);
@@ -107,14 +107,14 @@ void renderSystem::drawTransparent() {
     gpu_->instances.fill(instances_, true);
     for (std::size_t i = 0; i < transparentDraws_.size(); ++i) {
         const transparentDraw& t = transparentDraws_[i];
-        const material* mat = t.batch ? t.batch->batchMaterial.get() : cameraQuads_.quadRuns[t.instanceOrRun].runMaterial.get();
+        const material* mat = t.batch ? t.batch->batchMaterial.get() : cameraQuads_.quadRuns[t.instanceOrRun].quadMaterial.get();
         const bool isAdditive = mat && mat->shader() && gpuShader::of(*mat->shader()).isAdditive;
         glBlendFuncSeparate(GL_SRC_ALPHA, isAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         if (!t.batch) {
             billboards::quadRun r = cameraQuads_.quadRuns[t.instanceOrRun];
             for (; i + 1 < transparentDraws_.size() && !transparentDraws_[i + 1].batch; ++i) {  // alike ones in one draw, such as texts
                 const billboards::quadRun& next = cameraQuads_.quadRuns[transparentDraws_[i + 1].instanceOrRun];
-                if (next.runMaterial != r.runMaterial || next.isText != r.isText) break;
+                if (next.quadMaterial != r.quadMaterial || next.isText != r.isText) break;
                 r.quadCount += next.quadCount;
             }
             drawCameraQuads(r);

@@ -47,11 +47,11 @@ static void renderIcon(const ref<texture>& picture, const sceneObject& original)
     c->clears = camera::clearing::color;
     c->background = {0, 0, 0, 0};
     c->target = picture;
-    const float size = std::max(length(totalBounds.halfSize), 0.01f);
+    const float radius = std::max(length(totalBounds.halfSize), 0.01f);
     eye->transform.setRotation(rotation::fromEuler(22, 215, 0));  // from its front, a little to the side and above
-    eye->transform.setPosition(totalBounds.center - eye->transform.forward() * (size * 2));
-    c->orthographicSize = size * 0.9f;
-    c->farthest = size * 4;
+    eye->transform.setPosition(totalBounds.center - eye->transform.forward() * (radius * 2));
+    c->orthographicSize = radius * 0.9f;
+    c->farthest = radius * 4;
     c->drawNow();
     world().destroyNow(studioRoot);
 }

@@ -19,8 +19,8 @@ static std::vector<billboards::ribbonPoint>& clearedRibbonBuffer() {
 
 void lineDrawer::setPointCount(int n) { points.resize(std::max(n, 0)); }
 
-void lineDrawer::setPoint(int i, vector3 p) {
-    if (i >= 0 && i < pointCount()) points[i] = p;
+void lineDrawer::setPoint(int index, vector3 p) {
+    if (index >= 0 && index < pointCount()) points[index] = p;
 }
 
 bounds lineDrawer::box() const {

@@ -15,7 +15,7 @@ const material::value* material::findOwnValue(int property) const {
     return nullptr;
 }
 
-material::value& material::edit(int property) {
+material::value& material::writableValue(int property) {
     markChanged();
     if (const value* v = findOwnValue(property)) return const_cast<value&>(*v);
     values_.push_back({property, {}, {}});
@@ -27,7 +27,7 @@ bool material::has(propertyKey p) const { return shader_ && shader_->find(p); }
 float material::number(propertyKey p) const { return has(p) ? color(p).r : 0; }
 
 void material::setNumber(propertyKey p, float f) {
-    if (has(p)) edit(p).floats[0] = f;
+    if (has(p)) writableValue(p).floats[0] = f;
 }
 
 color material::color(propertyKey p) const {
@@ -39,7 +39,7 @@ color material::color(propertyKey p) const {
 
 void material::setColor(propertyKey p, ::color c) {
     if (!has(p)) return;
-    float* n = edit(p).floats;
+    float* n = writableValue(p).floats;
     n[0] = c.r, n[1] = c.g, n[2] = c.b, n[3] = c.a;
 }
 
@@ -58,7 +58,7 @@ ref<texture> material::texture(propertyKey p) const {
 }
 
 void material::setTexture(propertyKey p, ref<::texture> t) {
-    if (has(p)) edit(p).texture = t;
+    if (has(p)) writableValue(p).texture = t;
 }
 
 void material::setTextureScale(vector2 s) { textureScale_ = s, markChanged(); }
@@ -104,7 +104,7 @@ bool material::load(const std::string& path) {
             for (const auto& k : shader_->properties()) known.push_back(k.name);
             reader.reportFault("its shader has no such property" + dataReader::suggestion(entry.key, known));
         } else if (p->isTexture) setTexture(p->id, assetNamed<::texture>(std::string(entry.asText())));
-        else if (p->floatCount == 1) reader.readValue(entry, edit(p->id).floats[0]);
+        else if (p->floatCount == 1) reader.readValue(entry, writableValue(p->id).floats[0]);
         else if (p->floatCount == 4) {
             ::color c;
             if (reader.readValue(entry, c)) setColor(p->id, c);

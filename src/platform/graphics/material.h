@@ -59,7 +59,7 @@ private:
     };
 
     void markChanged();
-    value& edit(int property);
+    value& writableValue(int property);
     const value* findOwnValue(int property) const;
     ref<::shader> shader_;
     std::vector<value> values_;

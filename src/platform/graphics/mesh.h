@@ -24,7 +24,7 @@ public:
         rotation orientation;
     };
 
-    std::vector<joint> joints;  ///< `inverseBind` leads into the joint's frame; its pose at rest is below its parent.
+    std::vector<joint> joints;  ///< `inverseBind` leads into its frame; its pose at rest is relative to its parent.
     std::vector<std::array<std::uint8_t, 4>> jointIndices;
     std::vector<std::array<float, 4>> jointWeights;
 

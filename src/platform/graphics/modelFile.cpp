@@ -367,8 +367,10 @@ shared<const modelFile> modelFile::read(const std::string& path) {
     return model;
 }
 
-matrix4 modelFile::restMatrix(int n) const {
-    return n < 0 ? matrix4() : restMatrix(nodes[n].parent) * composeMatrix(nodes[n].position, nodes[n].orientation, nodes[n].scale);
+matrix4 modelFile::restMatrix(int nodeIndex) const {
+    return nodeIndex < 0 ? matrix4()
+                         : restMatrix(nodes[nodeIndex].parent)
+                    * composeMatrix(nodes[nodeIndex].position, nodes[nodeIndex].orientation, nodes[nodeIndex].scale);
 }
 
 meshShape modelFile::buildShape(const std::string& partName, std::vector<ref<material>>& materials) const {

@@ -133,7 +133,7 @@ void particles::simulate(float seconds) {
 }
 
 void particles::notify(particleHits& hits) {
-    if (hits.other) callBack(*hits.other, callbackKind::particlesHit, &hits);
+    if (hits.hitObject) callBack(*hits.hitObject, callbackKind::particlesHit, &hits);
     callBack(object(), callbackKind::particlesHit, &hits);
 }
 

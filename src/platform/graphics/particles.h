@@ -7,7 +7,7 @@ class sceneObject;
 
 /// What particles have hit in 0.02 s, for `particlesHit`; told to the object that was hit and to the particles' own.
 struct particleHits {
-    ref<sceneObject> other;
+    ref<sceneObject> hitObject;
     ref<collider> hitCollider;
     std::vector<vector3> points;
 };

@@ -33,8 +33,8 @@ void renderSystem::present() {
 
 void renderSystem::drawScreen() {
     const int width = screenWidth(), height = screenHeight();
-    if (!lastPicture_ || lastPicture_->width() != width || lastPicture_->height() != height)
-        lastPicture_ = std::make_unique<renderTarget>(width, height, 1, false);
+    if (!screenPicture_ || screenPicture_->width() != width || screenPicture_->height() != height)
+        screenPicture_ = std::make_unique<renderTarget>(width, height, 1, false);
     auto c = cameras.begin();
     for (; c != cameras.end() && c->target; ++c) drawCamera(*c);
     screenTarget_ = acquireTarget(width, height);
@@ -44,12 +44,12 @@ void renderSystem::drawScreen() {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     for (; c != cameras.end(); ++c) drawCamera(*c);
 
-    screenTarget_->copyTo(*lastPicture_);
+    screenTarget_->copyTo(*screenPicture_);
     std::exchange(screenTarget_, nullptr)->invalidate();
-    lastPicture_->bind();
+    screenPicture_->bind();
     glDisable(GL_DEPTH_TEST);
     for (overlay* l : overlays_) l->drawOverScreen(screenSize());
-    lastPicture_->copyToScreen(width, height);
+    screenPicture_->copyToScreen(width, height);
     SDL_GL_SwapWindow(gameWindow());
 }
 

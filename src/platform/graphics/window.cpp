@@ -130,8 +130,8 @@ float minTouchSize() {
     return isMeasured && dotsPerInch > 0 ? std::min(sizeOnPhone, dotsPerInch * 9 / 25.4f) : sizeOnPhone;
 }
 
-void setScreenSize(int w, int h) {
-    window.size = {float(std::clamp(w, 1, 16384)), float(std::clamp(h, 1, 16384))};
+void setScreenSize(int width, int height) {
+    window.size = {float(std::clamp(width, 1, 16384)), float(std::clamp(height, 1, 16384))};
     if (!window.handle) return;
     int widthInUnits = 0, widthInPixels = 0;  // which differ on screens with small pixels
     SDL_GetWindowSize(window.handle, &widthInUnits, nullptr);
@@ -156,7 +156,7 @@ void setVerticalSync(int refreshesPerFrame) {
     if (window.context) SDL_GL_SetSwapInterval(std::clamp(refreshesPerFrame, 0, 4));
 }
 
-void setFrameRateLimit(int perSecond) { window.rateLimit = perSecond; }
+void setFrameRateLimit(int framesPerSecond) { window.rateLimit = framesPerSecond; }
 
 int frameRateLimit() { return window.rateLimit; }
 
@@ -174,9 +174,9 @@ float waitForFrame() {
     return std::chrono::duration<float>(now - std::exchange(last, now)).count();
 }
 
-image screenshot() { return rendering().lastPicture() ? rendering().lastPicture()->read() : image{}; }
+image screenshot() { return rendering().screenPicture() ? rendering().screenPicture()->read() : image{}; }
 
-bool saveScreenshot(const std::string& file) {
+bool saveScreenshot(const std::string& pngFile) {
     const auto png = encodePng(screenshot());
-    return !png.empty() && writeFileSafely(file, {reinterpret_cast<const char*>(png.data()), png.size()});
+    return !png.empty() && writeFileSafely(pngFile, {reinterpret_cast<const char*>(png.data()), png.size()});
 }

@@ -11,7 +11,7 @@ static bool isUnfocused = false;  // working in another window, the player has t
 static int warpTarget[2] = {-1, -1};
 
 static void applyCursorState() {
-    if (mode == cursorMode::locked) devices().setMousePosition(devices().windowSize / 2);
+    if (mode == cursorMode::locked) devices().setMousePosition(devices().windowPixels / 2);
     if (!window) return;
     SDL_SetWindowMouseGrab(window, mode == cursorMode::confined ? SDL_TRUE : SDL_FALSE);
     SDL_SetRelativeMouseMode(mode == cursorMode::locked && !isUnfocused ? SDL_TRUE : SDL_FALSE);
@@ -46,13 +46,13 @@ bool cursorIsVisible() { return visible; }
 
 vector2 cursorPositionYDown() {
     const deviceState& d = devices();
-    return {d.latestMousePosition.x, d.windowSize.y - d.latestMousePosition.y};
+    return {d.latestMousePosition.x, d.windowPixels.y - d.latestMousePosition.y};
 }
 
 void setCursorPositionYDown(vector2 p) {
     deviceState& d = devices();
-    p = {clamp(p.x, 0, d.windowSize.x - 1), clamp(p.y, 0, d.windowSize.y - 1)};
-    d.setMousePosition({p.x, d.windowSize.y - p.y});
+    p = {clamp(p.x, 0, d.windowPixels.x - 1), clamp(p.y, 0, d.windowPixels.y - 1)};
+    d.setMousePosition({p.x, d.windowPixels.y - p.y});
     if (!window || mode == cursorMode::locked) return;
     warpTarget[0] = static_cast<int>(p.x / d.pixelsPerWindowUnit.x);
     warpTarget[1] = static_cast<int>(p.y / d.pixelsPerWindowUnit.y);

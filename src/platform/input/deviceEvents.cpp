@@ -66,7 +66,7 @@ static void openGamepad(int deviceIndex) {
     if (gamepadIndexOf(id) >= 0 || freeSlot == std::end(pads)) return SDL_GameControllerClose(c);
     *freeSlot = {id, c};
     const char* name = SDL_GameControllerName(c);
-    devices().setGamepad(static_cast<int>(freeSlot - pads), name && *name ? name : "Gamepad");
+    devices().setGamepadName(static_cast<int>(freeSlot - pads), name && *name ? name : "Gamepad");
 }
 
 static void closeGamepad(SDL_JoystickID id) {
@@ -74,7 +74,7 @@ static void closeGamepad(SDL_JoystickID id) {
     if (index < 0) return;
     SDL_GameControllerClose(pads[index].handle);
     pads[index] = {};
-    devices().setGamepad(index, "");
+    devices().setGamepadName(index, "");
 }
 
 static void handlePadButton(const SDL_ControllerButtonEvent& e) {
@@ -117,19 +117,19 @@ static void updateWindow(Uint32 windowId) {
     SDL_GetWindowSize(w, &units[0], &units[1]);
     SDL_GetWindowSizeInPixels(w, &pixels[0], &pixels[1]);
     deviceState& d = devices();
-    const vector2 newSize{static_cast<float>(pixels[0]), static_cast<float>(pixels[1])}, oldSize = std::exchange(d.windowSize, newSize);
+    const vector2 newSize{static_cast<float>(pixels[0]), static_cast<float>(pixels[1])}, oldSize = std::exchange(d.windowPixels, newSize);
     if (newSize != oldSize)
         d.setMousePosition(currentCursorMode() == cursorMode::locked
                         ? newSize / 2
                         : d.latestMousePosition + vector2{0, newSize.y - oldSize.y});  // it stays as far from the top
-    d.pixelsPerWindowUnit = {d.windowSize.x / std::max(units[0], 1), d.windowSize.y / std::max(units[1], 1)};
+    d.pixelsPerWindowUnit = {d.windowPixels.x / std::max(units[0], 1), d.windowPixels.y / std::max(units[1], 1)};
     setCursorWindow(w);
 }
 
-static void updateMousePosition(int x, int y) {
+static void syncMousePosition(int x, int y) {
     deviceState& d = devices();
     if (currentCursorMode() == cursorMode::locked) return;
-    const vector2 at{x * d.pixelsPerWindowUnit.x, d.windowSize.y - y * d.pixelsPerWindowUnit.y};
+    const vector2 at{x * d.pixelsPerWindowUnit.x, d.windowPixels.y - y * d.pixelsPerWindowUnit.y};
     if (!uiIgnoresMouse()) d.setMousePosition(at);
     else if (distance(at, d.latestMousePosition) > 2 * d.pixelsPerWindowUnit.x) setCursorPositionYDown(cursorPositionYDown());
 }
@@ -171,13 +171,13 @@ void handleDeviceEvent(const SDL_Event& e) {
         updateWindow(e.motion.windowID);
         if (!takeWarpEcho(e.motion.x, e.motion.y) && !isUnfocused)
             d.addMouseMotion({static_cast<float>(e.motion.xrel), static_cast<float>(-e.motion.yrel)});
-        updateMousePosition(e.motion.x, e.motion.y);
+        syncMousePosition(e.motion.x, e.motion.y);
         break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
         if (d.touchPlatform && e.button.which == SDL_TOUCH_MOUSEID) break;
         updateWindow(e.button.windowID);
-        updateMousePosition(e.button.x, e.button.y);
+        syncMousePosition(e.button.x, e.button.y);
         const int button = e.button.button == SDL_BUTTON_RIGHT ? 1 : e.button.button == SDL_BUTTON_MIDDLE ? 2 : e.button.button - 1;
         setMouseButton(button, e.type == SDL_MOUSEBUTTONDOWN);
         break;
@@ -191,7 +191,7 @@ void handleDeviceEvent(const SDL_Event& e) {
         const touchPhase phase = e.type == SDL_FINGERDOWN ? touchPhase::Began
                 : e.type == SDL_FINGERUP                  ? touchPhase::Ended
                                                           : touchPhase::Moved;
-        d.setTouch(trackFingerIndex(e.tfinger), phase, {e.tfinger.x * d.windowSize.x, (1 - e.tfinger.y) * d.windowSize.y});
+        d.setTouch(trackFingerIndex(e.tfinger), phase, {e.tfinger.x * d.windowPixels.x, (1 - e.tfinger.y) * d.windowPixels.y});
         break;
     }
     case SDL_CONTROLLERDEVICEADDED: openGamepad(e.cdevice.which); break;

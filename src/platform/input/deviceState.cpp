@@ -17,21 +17,21 @@ void deviceState::setKey(int key, bool down) {
 
 void deviceState::addMouseMotion(vector2 pixels) { pendingMotion_ += pixels; }
 
-void deviceState::setMousePosition(vector2 at) {
-    latestMousePosition = at;
-    if (!queuedEvents_.empty() && queuedEvents_.back().kind == deviceEvent::mouseMove) queuedEvents_.back().value = at;
-    else queuedEvents_.push_back({deviceEvent::mouseMove, {}, false, 0, at});
+void deviceState::setMousePosition(vector2 fromBottomLeft) {
+    latestMousePosition = fromBottomLeft;
+    if (!queuedEvents_.empty() && queuedEvents_.back().kind == deviceEvent::mouseMove) queuedEvents_.back().value = fromBottomLeft;
+    else queuedEvents_.push_back({deviceEvent::mouseMove, {}, false, 0, fromBottomLeft});
 }
 
-void deviceState::setTouch(int id, touchPhase phase, vector2 at) {
-    if (id >= 0 && id < maxFingers) queuedEvents_.push_back({deviceEvent::touch, phase, false, id, at});
+void deviceState::setTouch(int id, touchPhase phase, vector2 fromBottomLeft) {
+    if (id >= 0 && id < maxFingers) queuedEvents_.push_back({deviceEvent::touch, phase, false, id, fromBottomLeft});
 }
 
 void deviceState::setGamepadAxis(int index, padAxis axis, float value) {
     if (index >= 0 && index < maxGamepads) queuedEvents_.push_back({deviceEvent::axis, {}, false, index * padAxisCount + axis, {value, 0}});
 }
 
-void deviceState::setGamepad(int index, std::string name) {
+void deviceState::setGamepadName(int index, std::string name) {
     if (index < 0 || index >= maxGamepads) return;
     if (reportedGamepadNames_.size() <= static_cast<std::size_t>(index)) reportedGamepadNames_.resize(index + 1);
     reportedGamepadNames_[index] = std::move(name);
@@ -103,7 +103,7 @@ void deviceState::beginFrame() {
 
 /// A gamepad that is put down may lie on its stick or trigger, so only a button makes it the active one, unless that is gone.
 /// Some programs show a gamepad a second time: what both press at once was pressed on the active one.
-void deviceState::updateActiveGamepad(int index, bool byButton) {
+void deviceState::noteGamepadUse(int index, bool byButton) {
     constexpr double idleSeconds = 0.5;
     const double time = gameTime().realTime;
     const auto isConnected = [this](int index) {
@@ -128,7 +128,7 @@ bool deviceState::tryApplyEvent(const deviceEvent& queuedEvent) {
         anyKeyFlags_ |= k;
         if (queuedEvent.down) wentDownAt_[queuedEvent.id] = gameTime().realTime;
         if (queuedEvent.down && queuedEvent.id >= firstGamepadKey)
-            updateActiveGamepad((queuedEvent.id - firstGamepadKey) / buttonsPerGamepad, true);
+            noteGamepadUse((queuedEvent.id - firstGamepadKey) / buttonsPerGamepad, true);
         mouseButtonChanged_ |= isMouseButton(queuedEvent.id);
         return true;
     }
@@ -142,7 +142,7 @@ bool deviceState::tryApplyEvent(const deviceEvent& queuedEvent) {
         if (queuedEvent.value.x == 0 && current != 0 && axisValuesBefore_[queuedEvent.id] == 0) return false;
         // none rests quite still
         if (std::fabs(queuedEvent.value.x) > 0.2f && std::fabs(queuedEvent.value.x - current) > 0.02f)
-            updateActiveGamepad(queuedEvent.id / padAxisCount, false);
+            noteGamepadUse(queuedEvent.id / padAxisCount, false);
         current = queuedEvent.value.x;
         return true;
     }
@@ -183,7 +183,7 @@ void deviceState::updateKeyAxes() {
 }
 
 std::uint8_t deviceState::keyFlagsOf(int key) {
-    poll();
+    ensureFrameBegun();
     return key < 0 || key >= keyCount ? 0 : keyFlags_[actualKey(key)];
 }
 
@@ -194,23 +194,23 @@ bool deviceState::wentDown(int key) { return isSetNow(keyFlagsOf(key), wentDownI
 bool deviceState::wentUp(int key) { return isSetNow(keyFlagsOf(key), wentUpInFrame, wentUpInStep); }
 
 bool deviceState::anyWentDown() {
-    poll();
+    ensureFrameBegun();
     return isSetNow(anyKeyFlags_, wentDownInFrame, wentDownInStep);
 }
 
 vector2 deviceState::mouseMotion() {
-    poll();
+    ensureFrameBegun();
     return !gameTime().inPhysicsStep ? motion_ : isFirstStepOfFrame() ? stepMotion_ : vector2();
 }
 
 float deviceState::wheel() {
-    poll();
+    ensureFrameBegun();
     return !gameTime().inPhysicsStep ? wheel_ : isFirstStepOfFrame() ? stepWheel_ : 0;
 }
 
 /// A scaled radial dead zone, so that slow turns keep their direction, and for looking a quadratic response curve, to aim finely.
 float deviceState::gamepadAxis(int index, padAxis axis) {
-    poll();
+    ensureFrameBegun();
     if (index < 0 || index >= maxGamepads) return 0;
     const float* a = axisValues_ + actualGamepad(index) * padAxisCount;
     const auto rescaled = [](float value, float deadZone) { return clamp01((value - deadZone) / (1 - deadZone)); };

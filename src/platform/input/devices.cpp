@@ -29,9 +29,9 @@ std::string_view keyName(keyCode key) {
     return number < names.size() ? names[number] : std::string_view();
 }
 
-std::string_view labelOf(keyCode place) {
-    const auto at = place <= keyCode::Delete ? deviceState::usLayout.find(static_cast<char>(place)) : std::string_view::npos;
-    return keyName(at == std::string_view::npos ? place : static_cast<keyCode>(devices().keyboardLayout[at]));
+std::string_view labelOf(keyCode physicalKey) {
+    const auto at = physicalKey <= keyCode::Delete ? deviceState::usLayout.find(static_cast<char>(physicalKey)) : std::string_view::npos;
+    return keyName(at == std::string_view::npos ? physicalKey : static_cast<keyCode>(devices().keyboardLayout[at]));
 }
 
 const std::string& allKeyLabels() { return devices().keyboardLayout; }
@@ -135,7 +135,7 @@ touchRecord touchAt(int index) {
 
 bool isTouchPlatform() { return devices().touchPlatform; }
 
-void setActiveGamepadIsFirst(bool state) { devices().activeGamepadIsFirst = state; }
+void setActiveGamepadAsFirst(bool state) { devices().activeGamepadComesFirst = state; }
 
 const std::vector<std::string>& gamepadNames() { return devices().gamepadNames(); }
 

@@ -19,5 +19,5 @@
 ///     axis 0.7 Vertical Y1        of a gamepad, until it is set again
 ///
 /// False, after a warning, when the file cannot be read. Wrong lines are named and left out.
-bool replayInput(const std::string& file);
+bool replayInput(const std::string& path);
 bool isReplayingInput();  ///< Until its last line, waits included.

@@ -33,11 +33,11 @@ void scriptedInput::liftFinger(int finger) {
 }
 
 void scriptedInput::connectGamepad(int number, std::string name) {
-    devices().setGamepad(number - 1, std::move(name));
+    devices().setGamepadName(number - 1, std::move(name));
     gamepads_.push_back(number);
 }
 
-void scriptedInput::disconnectGamepad(int number) { devices().setGamepad(number - 1, ""); }
+void scriptedInput::disconnectGamepad(int number) { devices().setGamepadName(number - 1, ""); }
 
 void scriptedInput::setAxis(std::string_view name, float value) {
     if (const auto [gamepad, axis] = gamepadAxisNamed(name); gamepad >= 0) devices().setGamepadAxis(gamepad, axis, value);

@@ -128,38 +128,42 @@ float angleBetween(rotation a, rotation b) {
     return d > 0.999999f ? 0 : 2 * safeArcCosine(d) * radiansToDegrees;
 }
 
-float lerp(float a, float b, float t) {
-    t = clampProgress(t);
-    return t == 1 ? b : a + (b - a) * t;
+float lerp(float a, float b, float fraction) {
+    fraction = clampProgress(fraction);
+    return fraction == 1 ? b : a + (b - a) * fraction;
 }
 
-vector2 lerp(vector2 a, vector2 b, float t) { return {lerp(a.x, b.x, t), lerp(a.y, b.y, t)}; }
+vector2 lerp(vector2 a, vector2 b, float fraction) { return {lerp(a.x, b.x, fraction), lerp(a.y, b.y, fraction)}; }
 
-vector3 lerp(vector3 a, vector3 b, float t) { return {lerp(a.x, b.x, t), lerp(a.y, b.y, t), lerp(a.z, b.z, t)}; }
-
-color lerp(color a, color b, float t) { return {lerp(a.r, b.r, t), lerp(a.g, b.g, t), lerp(a.b, b.b, t), lerp(a.a, b.a, t)}; }
-
-rotation lerp(rotation a, rotation b, float t) {
-    t = clampProgress(t);
-    return normalized(blended(a, 1 - t, dot4(a, b) < 0 ? negated(b) : b, t));
+vector3 lerp(vector3 a, vector3 b, float fraction) {
+    return {lerp(a.x, b.x, fraction), lerp(a.y, b.y, fraction), lerp(a.z, b.z, fraction)};
 }
 
-rotation slerp(rotation a, rotation b, float t) {
-    t = clampProgress(t);
+color lerp(color a, color b, float fraction) {
+    return {lerp(a.r, b.r, fraction), lerp(a.g, b.g, fraction), lerp(a.b, b.b, fraction), lerp(a.a, b.a, fraction)};
+}
+
+rotation lerp(rotation a, rotation b, float fraction) {
+    fraction = clampProgress(fraction);
+    return normalized(blended(a, 1 - fraction, dot4(a, b) < 0 ? negated(b) : b, fraction));
+}
+
+rotation slerp(rotation a, rotation b, float fraction) {
+    fraction = clampProgress(fraction);
     float d = dot4(a, b);
     if (d < 0) b = negated(b), d = -d;
-    if (d > 0.9995f) return normalized(blended(a, 1 - t, b, t));
+    if (d > 0.9995f) return normalized(blended(a, 1 - fraction, b, fraction));
     const float angle = safeArcCosine(d), s = std::sin(angle);
-    return blended(a, std::sin((1 - t) * angle) / s, b, std::sin(t * angle) / s);
+    return blended(a, std::sin((1 - fraction) * angle) / s, b, std::sin(fraction * angle) / s);
 }
 
-vector3 slerp(vector3 a, vector3 b, float t) {
-    t = clampProgress(t);
+vector3 slerp(vector3 a, vector3 b, float fraction) {
+    fraction = clampProgress(fraction);
     const float la = length(a), lb = length(b);
-    if (la < tiny || lb < tiny) return lerp(a, b, t);
+    if (la < tiny || lb < tiny) return lerp(a, b, fraction);
     const float angle = angleBetween(a, b);
-    if (angle < 0.01f || angle > 179.99f) return lerp(a, b, t);
-    return rotation::about(cross(a, b), angle * t) * (a / la) * lerp(la, lb, t);
+    if (angle < 0.01f || angle > 179.99f) return lerp(a, b, fraction);
+    return rotation::about(cross(a, b), angle * fraction) * (a / la) * lerp(la, lb, fraction);
 }
 
 float inverseLerp(float from, float to, float value) { return from == to ? 0 : clampProgress((value - from) / (to - from)); }
@@ -178,10 +182,10 @@ vector3 moveToward(vector3 from, vector3 to, float maxDelta) {
     return l <= maxDelta || l == 0 ? to : from + (to - from) * (maxDelta / l);
 }
 
-color moveToward(color a, color b, float maxDelta) {
-    const float l =
-            std::sqrt((b.r - a.r) * (b.r - a.r) + (b.g - a.g) * (b.g - a.g) + (b.b - a.b) * (b.b - a.b) + (b.a - a.a) * (b.a - a.a));
-    return l <= maxDelta || l == 0 ? b : lerp(a, b, maxDelta / l);
+color moveToward(color a, color to, float maxDelta) {
+    const float l = std::sqrt((to.r - a.r) * (to.r - a.r) + (to.g - a.g) * (to.g - a.g) + (to.b - a.b) * (to.b - a.b)
+            + (to.a - a.a) * (to.a - a.a));
+    return l <= maxDelta || l == 0 ? to : lerp(a, to, maxDelta / l);
 }
 
 rotation turnToward(rotation from, rotation to, float maxDegrees) {
@@ -199,15 +203,15 @@ vector3 turnToward(vector3 from, vector3 to, float maxDegrees, float maxLengthDe
     return rotation::about(axis, maxDegrees) * (from / la) * l;
 }
 
-float smoothDamp(float current, float target, float& velocity, float smoothingTime, float dt) {
-    if (dt <= 0) return current;
+float smoothDamp(float current, float target, float& velocity, float smoothingTime, float deltaTime) {
+    if (deltaTime <= 0) return current;
     if (smoothingTime <= 0) {
         velocity = 0;
         return target;
     }
     // A critically damped spring: x″ = −2w x′ − w² x for the distance x to the target,
     // solved exactly: x(t) = (c + (v + w c) t) e^(−w t), with w = 2 / smoothingTime.
-    const float w = 2 / smoothingTime, c = current - target, k = (velocity + w * c) * dt, e = std::exp(-w * dt);
+    const float w = 2 / smoothingTime, c = current - target, k = (velocity + w * c) * deltaTime, e = std::exp(-w * deltaTime);
     const float result = target + (c + k) * e;
     velocity = (velocity - w * k) * e;
     // it would swing past
@@ -218,14 +222,14 @@ float smoothDamp(float current, float target, float& velocity, float smoothingTi
     return result;
 }
 
-vector3 smoothDamp(vector3 current, vector3 target, vector3& velocity, float smoothingTime, float dt) {
-    if (dt <= 0) return current;
+vector3 smoothDamp(vector3 current, vector3 target, vector3& velocity, float smoothingTime, float deltaTime) {
+    if (deltaTime <= 0) return current;
     if (smoothingTime <= 0) {
         velocity = {};
         return target;
     }
-    const float w = 2 / smoothingTime, e = std::exp(-w * dt);
-    const vector3 c = current - target, k = (velocity + c * w) * dt, result = target + (c + k) * e;
+    const float w = 2 / smoothingTime, e = std::exp(-w * deltaTime);
+    const vector3 c = current - target, k = (velocity + c * w) * deltaTime, result = target + (c + k) * e;
     velocity = (velocity - k * w) * e;
     if (dot(c, result - target) < 0) {
         velocity = {};
@@ -239,13 +243,13 @@ float deltaAngle(float from, float to) {
     return d > 180 ? d - 360 : d;
 }
 
-float wrap(float f, float l) {
-    if (!(l > 0)) return 0;
-    const float r = f - std::floor(f / l) * l;
-    return clamp(r, 0, l);
+float wrap(float f, float length) {
+    if (!(length > 0)) return 0;
+    const float r = f - std::floor(f / length) * length;
+    return clamp(r, 0, length);
 }
 
-float pingPong(float f, float l) { return l - std::fabs(wrap(f, l * 2) - l); }
+float pingPong(float f, float length) { return length - std::fabs(wrap(f, length * 2) - length); }
 
 int roundToInt(float f) { return toInt(std::nearbyint(f)); }
 

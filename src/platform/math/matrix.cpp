@@ -16,8 +16,8 @@ matrix4 matrix4::operator*(const matrix4& b) const {
     return r;
 }
 
-matrix4::point4 matrix4::operator*(vector3 p) const {
-    const auto row = [&](int i) { return m[i] * p.x + m[4 + i] * p.y + m[8 + i] * p.z + m[12 + i]; };
+matrix4::point4 matrix4::operator*(vector3 point) const {
+    const auto row = [&](int i) { return m[i] * point.x + m[4 + i] * point.y + m[8 + i] * point.z + m[12 + i]; };
     return {row(0), row(1), row(2), row(3)};
 }
 
@@ -32,8 +32,8 @@ matrix4 matrix4::orthographic(float left, float right, float bottom, float top, 
     return {{2 / w, 0, 0, 0, 0, 2 / h, 0, 0, 0, 0, 2 / d, 0, -(right + left) / w, -(top + bottom) / h, -(farthest + nearest) / d, 1}};
 }
 
-matrix4 matrix4::fromAxes(vector3 x, vector3 y, vector3 z, vector3 p) {
-    return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, p.x, p.y, p.z, 1}};
+matrix4 matrix4::fromAxes(vector3 x, vector3 y, vector3 z, vector3 position) {
+    return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, position.x, position.y, position.z, 1}};
 }
 
 matrix4 matrix4::viewFrom(vector3 position, rotation orientation) {
@@ -71,15 +71,15 @@ matrix4 lerp(const matrix4& a, const matrix4& b, float fraction) {
     return r;
 }
 
-bool bounds::has(vector3 p) const {
-    const vector3 d = p - center;
+bool bounds::has(vector3 point) const {
+    const vector3 d = point - center;
     return std::fabs(d.x) <= halfSize.x && std::fabs(d.y) <= halfSize.y && std::fabs(d.z) <= halfSize.z;
 }
 
-void bounds::include(vector3 p) {
+void bounds::include(vector3 point) {
     const vector3 a = low(), b = high();
-    *this = between({std::min(a.x, p.x), std::min(a.y, p.y), std::min(a.z, p.z)},
-            {std::max(b.x, p.x), std::max(b.y, p.y), std::max(b.z, p.z)});
+    *this = between({std::min(a.x, point.x), std::min(a.y, point.y), std::min(a.z, point.z)},
+            {std::max(b.x, point.x), std::max(b.y, point.y), std::max(b.z, point.z)});
 }
 
 void bounds::include(const bounds& o) {

@@ -98,18 +98,18 @@ bool walkableAreas::build(const rcConfig& c, const std::vector<vector3>& triangl
     return true;
 }
 
-bool groundTile::isValidData(std::string_view built) const {
+bool groundTile::isValidData(std::string_view detourData) const {
     dtMeshHeader header;
-    if (built.size() < sizeof header) return built.empty();
-    std::memcpy(&header, built.data(), sizeof header);
+    if (detourData.size() < sizeof header) return detourData.empty();
+    std::memcpy(&header, detourData.data(), sizeof header);
     std::size_t bytesRead = sizeof header;
     const bool isTile = header.magic == DT_NAVMESH_MAGIC && header.version == DT_NAVMESH_VERSION && header.maxLinkCount > 0;
     bool isValid = isTile && header.x == x && header.y == z && header.layer == 0;
     const auto readSection = [&]<class T>(int count, T) {
         const std::size_t start = bytesRead, size = sizeof(T) * static_cast<std::size_t>(std::max(count, 0));
-        isValid = isValid && count >= 0 && size <= built.size() - start;
+        isValid = isValid && count >= 0 && size <= detourData.size() - start;
         if (isValid) bytesRead += size;
-        return std::span(reinterpret_cast<const T*>(built.data() + start), isValid ? static_cast<std::size_t>(count) : 0);
+        return std::span(reinterpret_cast<const T*>(detourData.data() + start), isValid ? static_cast<std::size_t>(count) : 0);
     };
     using corner = std::array<float, 3>;
     const auto corners = readSection(header.vertCount, corner());
@@ -121,7 +121,7 @@ bool groundTile::isValidData(std::string_view built) const {
     const auto tree = readSection(header.bvNodeCount, dtBVNode());
     const auto connections = readSection(header.offMeshConCount, dtOffMeshConnection());
     const std::size_t groundPolygonCount = details.size();
-    if (!isValid || bytesRead != built.size() || header.offMeshBase != header.detailMeshCount
+    if (!isValid || bytesRead != detourData.size() || header.offMeshBase != header.detailMeshCount
             || groundPolygonCount + connections.size() != polygons.size())
         return false;
 

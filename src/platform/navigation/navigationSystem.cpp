@@ -59,7 +59,7 @@ void navigationSystem::afterSteps() {
 static float timeToCollision(vector2 offset, vector2 velocity, float radiusSum) {
     const float squaredGap = dot(offset, offset) - radiusSum * radiusSum, approach = dot(offset, velocity),
                 speedSquared = dot(velocity, velocity);
-    if (squaredGap <= 0) return approach > -0.3f * length(offset) ? 0 : 100;  // inside each other: only apart is good, at a certain speed
+    if (squaredGap <= 0) return approach > -0.3f * length(offset) ? 0 : 100;  // they overlap: good only if they part fast enough
     const float discriminant = approach * approach - speedSquared * squaredGap;
     return approach <= 0 || discriminant < 0 ? 100 : (approach - std::sqrt(discriminant)) / speedSquared;
 }

@@ -9,9 +9,9 @@ pathFollower::pathFollower(navigationAgent& a) : agent_(a) { corridor_.init(512)
 
 vector3 pathFollower::feet() const { return agent_.object().transform.position() - vector3::up * agent_.baseOffset; }
 
-void pathFollower::setFeet(vector3 p) {
-    lastFeet_ = p;
-    agent_.object().transform.setPosition(p + vector3::up * agent_.baseOffset);
+void pathFollower::setFeet(vector3 feet) {
+    lastFeet_ = feet;
+    agent_.object().transform.setPosition(feet + vector3::up * agent_.baseOffset);
 }
 
 void pathFollower::clearPath() {
@@ -67,7 +67,7 @@ void pathFollower::updatePath() {
     walkableMesh& mesh = navigationSystem::get().mesh();
     const vector3 currentFeet = feet();
     if (isOnLink) {
-        if ((flatDistance(currentFeet, linkEnd) < linkReach && std::fabs(currentFeet.y - linkEnd.y) < 1) || hasLeftLink(currentFeet))
+        if ((flatDistance(currentFeet, linkEnd) < linkReach && std::fabs(currentFeet.y - linkEnd.y) < 1) || hasStrayedFromLink(currentFeet))
             leaveLink();
         return;
     }
@@ -82,7 +82,7 @@ void pathFollower::updatePath() {
     lastFeet_ = currentFeet;
     moveCorridorStart(currentFeet);
     const float distanceToPath = flatDistance(fromDetour(corridor_.getPos()), currentFeet);
-    vector3 ground;  // round a corner the path stays behind, though other ground is nearer, and would lead back
+    vector3 ground;  // round a corner the path can lag behind and lead back, though other ground is nearer
     const bool pathLagsBehind = distanceToPath > 0.1f && findNearestWalkable(currentFeet, distanceToPath, ground)
             && flatDistance(ground, currentFeet) < distanceToPath / 2;
     if (distanceToPath > 1 || pathLagsBehind) {
@@ -108,7 +108,7 @@ void pathFollower::startLinkIfNear() {
 }
 
 /// It was moved, or fell: it stands on other ground, away from the line between the ends.
-bool pathFollower::hasLeftLink(vector3 currentFeet) const {
+bool pathFollower::hasStrayedFromLink(vector3 currentFeet) const {
     const vector3 link = linkEnd - linkStart,
                   closestOnLink = linkStart + link * clamp01(dot(currentFeet - linkStart, link) / std::max(lengthSquared(link), 1e-6f));
     vector3 ground;
@@ -134,8 +134,8 @@ vector3 pathFollower::preferredVelocity() {
     while (next + 1 < corners.size() && flatDistance(corners[next], currentFeet) < 0.15f) ++next;
     if (corners.empty()) return {};
     const vector3 toCorner = corners[next] - currentFeet;
-    const float braking = std::sqrt(2 * std::max(agent_.acceleration, 0.1f) * remaining);
-    return normalized(vector3{toCorner.x, 0, toCorner.z}) * std::min(agent_.speed, braking);
+    const float brakingSpeed = std::sqrt(2 * std::max(agent_.acceleration, 0.1f) * remaining);
+    return normalized(vector3{toCorner.x, 0, toCorner.z}) * std::min(agent_.speed, brakingSpeed);
 }
 
 void pathFollower::advance(float seconds) {

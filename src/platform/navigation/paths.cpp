@@ -10,19 +10,19 @@ float navigationPath::length() const {
 static constexpr vector3 searchExtent{1, 2, 1};  // how far beside walkable ground the ends of a path may lie
 static constexpr int maxPolygons = 512;
 
-int navigationSystem::findCorridor(vector3 from, vector3 to, pathStatus& status, vector3& start, vector3& end,
+int navigationSystem::findCorridor(vector3 from, vector3 to, pathStatus& status, vector3& startOnMesh, vector3& endOnMesh,
         std::span<dtPolyRef> polygons) const {
     status = pathStatus::invalid;
     if (!isFinite(from) || !isFinite(to)) return 0;
-    const dtPolyRef first = mesh_->nearestPolygon(from, searchExtent, start),
-                    last = first ? mesh_->nearestPolygon(to, searchExtent, end) : 0;
+    const dtPolyRef first = mesh_->nearestPolygon(from, searchExtent, startOnMesh),
+                    last = first ? mesh_->nearestPolygon(to, searchExtent, endOnMesh) : 0;
     if (!last) return 0;
     int count = 0;
-    const dtStatus searchStatus = mesh_->query().findPath(first, last, &start.x, &end.x, &mesh_->filter(), polygons.data(), &count,
-            static_cast<int>(polygons.size()));
+    const dtStatus searchStatus = mesh_->query().findPath(first, last, &startOnMesh.x, &endOnMesh.x, &mesh_->filter(), polygons.data(),
+            &count, static_cast<int>(polygons.size()));
     if (dtStatusFailed(searchStatus) || count == 0) return 0;
     status = polygons[count - 1] == last ? pathStatus::complete : pathStatus::partial;
-    if (status == pathStatus::partial) mesh_->query().closestPointOnPoly(polygons[count - 1], &to.x, &end.x, nullptr);
+    if (status == pathStatus::partial) mesh_->query().closestPointOnPoly(polygons[count - 1], &to.x, &endOnMesh.x, nullptr);
     return count;
 }
 

@@ -19,5 +19,5 @@ struct navigationPath {
 
 /// Finds it within the call. True when there is one, also a partial one.
 bool findPath(vector3 from, vector3 to, navigationPath&);
-/// The walkable point nearest to another one, at most `range` away. A miss leaves it as it was.
+/// The walkable point nearest to `to`, at most `range` away. A miss leaves `found` as it was.
 bool findNearestWalkable(vector3 to, float range, vector3& found);

@@ -131,9 +131,9 @@ dtPolyRef walkableMesh::nearestPolygon(vector3 to, vector3 extent, vector3& clos
     return found;
 }
 
-float walkableMesh::groundHeightAt(vector3 p) {
-    const btVector3 above(p.x, p.y + agentLimits::stepHeight, p.z), down(0, -1, 0);
-    float length = 2 * agentLimits::stepHeight, groundHeight = p.y;
+float walkableMesh::groundHeightAt(vector3 onMesh) {
+    const btVector3 above(onMesh.x, onMesh.y + agentLimits::stepHeight, onMesh.z), down(0, -1, 0);
+    float length = 2 * agentLimits::stepHeight, groundHeight = onMesh.y;
     physicsSystem::get().flushedTree().eachAlongRay(layerMask::all, above, down, length, [&](const physicsCollider& c, float maxDistance) {
         btVector3 normal;
         const float hitDistance = c.isNavigationGround ? c.castRay(above, down, maxDistance, normal) : -1;

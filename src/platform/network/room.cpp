@@ -26,7 +26,7 @@ public:
     struct netObject {
         ref<sceneObject> object;
         ref<sharedObject> shared;
-        std::uint8_t owner = nobody;
+        std::uint8_t owner = noPlayer;
         std::string templateName;
         bool isFrozen = false;
         poseSampler sampler;
@@ -103,7 +103,7 @@ public:
         if (ofRoom && state_ == inRoom && !isMaster()) return {};  // he makes it
         const auto original = templateNamed(name);
         if (!original) return {};
-        if (isAtLimit(original->get<sharedObject>(), name, ofRoom ? nobody : playerIndex_)) {
+        if (isAtLimit(original->get<sharedObject>(), name, ofRoom ? noPlayer : playerIndex_)) {
             logWarning("there is as much of \"" + name + "\" as its \"most\" allows");
             return {};
         }
@@ -119,7 +119,7 @@ public:
         }
         objectInfo info;
         info.number = static_cast<std::uint16_t>(number);
-        info.owner = ofRoom ? nobody : playerIndex_;
+        info.owner = ofRoom ? noPlayer : playerIndex_;
         info.templateName = name;
         info.position = position;
         info.orientation = orientation;
@@ -207,7 +207,7 @@ private:
         return true;
     }
 
-    std::uint8_t authorityOf(const netObject& t) const { return t.owner == nobody ? masterIndex_ : t.owner; }
+    std::uint8_t authorityOf(const netObject& t) const { return t.owner == noPlayer ? masterIndex_ : t.owner; }
 
     bool isMine(const netObject& t) const { return state_ == inRoom && authorityOf(t) == playerIndex_; }
 
@@ -309,7 +309,7 @@ private:
         const std::uint8_t before = std::exchange(masterIndex_, from.get<std::uint8_t>());
         if (before == masterIndex_) return;
         for (auto& [number, t] : netObjects_) {
-            if (t.owner != nobody) continue;
+            if (t.owner != noPlayer) continue;
             t.track.reset();  // another one tells of it, by another clock
             if (isMaster() && t.object) onAuthorityGained(t);
         }
@@ -339,7 +339,7 @@ private:
             return {};
         const auto original = templateNamed(name);
         const auto shared = original ? original->get<sharedObject>() : ref<sharedObject>();
-        if ((shared && (info.owner == nobody ? info.calls != shared->calls : shared->ofRoom)) || isAtLimit(shared, name, info.owner))
+        if ((shared && (info.owner == noPlayer ? info.calls != shared->calls : shared->ofRoom)) || isAtLimit(shared, name, info.owner))
             return {};
         return shared && shared->forOthers ? shared->forOthers : original;
     }
@@ -353,8 +353,8 @@ private:
     void onCreate(const objectInfo& info) {
         if (find(info.number)) return;
         const auto original = allowedTemplate(info);
-        if (!original) {                                              // told once: he may go on with it
-            if (info.owner == nobody) netObjects_[info.number] = {};  // the next master rids the room of it
+        if (!original) {                                                // told once: he may go on with it
+            if (info.owner == noPlayer) netObjects_[info.number] = {};  // the next master rids the room of it
             if (!std::exchange(hasWarnedOfTemplate_, true))
                 logWarning("another player's \"" + info.templateName + "\" is nothing that players share, or too much of it");
             return;
@@ -428,7 +428,7 @@ private:
             sceneObject& body = t.shownObject();
             if (!body.isActiveInScene()) continue;
             const auto anim = body.get<animator>();
-            const float interpolationDelay = t.owner == nobody ? 0.2f : 0.1f;
+            const float interpolationDelay = t.owner == noPlayer ? 0.2f : 0.1f;
             t.track.applyTo(body.transform, anim.get(), localSeconds(), interpolationDelay);
             // Whose line is gone stops in his stride; he would walk on the spot. Said once: an enemy may fall meanwhile.
             if (const bool isSilent = t.track.isOverdue(localSeconds(), interpolationDelay);
@@ -438,7 +438,7 @@ private:
     }
 
     double sendInterval(const netObject& t) const {
-        return t.owner == nobody && movingPoseBytes_ > busyBytes ? busyInterval : usualInterval;
+        return t.owner == noPlayer && movingPoseBytes_ > busyBytes ? busyInterval : usualInterval;
     }
 
     /// Poses of one kind, in as few packets as possible.
@@ -474,7 +474,7 @@ private:
         poseBatch movingPoses(*this, messageType::poses), restingPoses(*this, messageType::reliablePoses);
         std::erase_if(netObjects_, [this](const auto& each) {
             const auto& [number, t] = each;
-            if (t.object || (t.owner == nobody && !isMine(t))) return false;  // its master's affair
+            if (t.object || (t.owner == noPlayer && !isMine(t))) return false;  // its master's affair
             if (isMine(t)) link_.send(packetWriter(messageType::destroyObject).put(number));
             return true;
         });
@@ -557,8 +557,8 @@ int room::playerCount() { return roomSystem::get().playerCount(); }
 
 bool room::isMaster() { return roomSystem::get().isMaster(); }
 
-ref<sceneObject> room::spawn(const std::string& name, vector3 position, rotation orientation, bool ofRoom) {
-    return roomSystem::get().create(name, position, orientation, ofRoom);
+ref<sceneObject> room::spawn(const std::string& templateName, vector3 position, rotation orientation, bool ofRoom) {
+    return roomSystem::get().create(templateName, position, orientation, ofRoom);
 }
 
 void room::destroy(ref<sceneObject> what) { roomSystem::get().destroy(what); }

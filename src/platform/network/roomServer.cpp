@@ -65,12 +65,12 @@ struct playersRoom {
 struct guest {
     ENetPeer* peer = nullptr;
     std::string endpoint, level;                         // whose players he can meet
-    double enteredAt = steadySeconds(), waitsUntil = 0;  // the first: in his room, or here
+    double enteredAt = steadySeconds(), waitsUntil = 0;  // entered his room, or the server
     double openingDeadline = 0;                          // he found no room: others of his level wait for the one that he opens
     int waitCount = 0;                                   // for others to open a room
     bool hasGreeted = false;
     playersRoom* room = nullptr;
-    std::uint8_t playerIndex = nobody;
+    std::uint8_t playerIndex = noPlayer;
     std::deque<std::string> receiveQueue, sendQueue;
     std::size_t receiveQueueBytes = 0, pendingBytes = 0,
                 inFlightBytes = 0;               // `pendingBytes`: not arrived yet; `inFlightBytes`: of these, ENet has
@@ -194,7 +194,7 @@ struct roomServer::inner {
         return idle;
     }
 
-    // Who says something costs all who hear it. Nobody is refused for the price: he is heard later.
+    // What one says costs all who hear it. Nobody is refused for the price: he is heard later.
     /// In a room everybody pays for himself, and his address too in his first
     /// seconds there. Outside, and as a new master, his address alone pays.
     std::vector<rateLimits*> limitsToCharge(guest& g) {
@@ -206,7 +206,7 @@ struct roomServer::inner {
     rateLimits& limitsOfAddress(const guest& g) { return limitsByAddress[g.peer->address.host]; }
 
     /// One message of each in turn. Who could not pay before still cannot.
-    void processQueues() {
+    void processReceived() {
         const auto canProcess = [this](guest& g) {
             return !g.receiveQueue.empty()
                     && std::ranges::all_of(limitsToCharge(g), [kind = kindOf(g.receiveQueue.front())](const rateLimits* limits) {
@@ -326,7 +326,7 @@ struct roomServer::inner {
     void onCreate(guest& g, packetReader& from) {
         const bool ofRoom = from.get<std::uint8_t>() != 0;
         objectInfo newObject = objectInfo::read(from);
-        newObject.owner = ofRoom ? nobody : g.playerIndex;
+        newObject.owner = ofRoom ? noPlayer : g.playerIndex;
         const auto count = std::count_if(g.room->objects.begin(), g.room->objects.end(),
                 [&](const auto& entry) { return entry.second.owner == newObject.owner; });
         const std::uint16_t number = newObject.number;
@@ -344,7 +344,7 @@ struct roomServer::inner {
     }
 
     static bool hasAuthority(const guest& g, const objectInfo& info) {
-        return info.owner == nobody ? g.isMaster() : info.owner == g.playerIndex;
+        return info.owner == noPlayer ? g.isMaster() : info.owner == g.playerIndex;
     }
 
     static objectInfo* findOwnObject(const guest& g, std::uint16_t number) {
@@ -465,7 +465,7 @@ struct roomServer::inner {
             g.endpoint = std::string(address) + ":" + std::to_string(e.peer->address.port);
             return;
         }
-        if (e.type == ENET_EVENT_TYPE_DISCONNECT) processQueues();  // his last words, and he may be cut off for them
+        if (e.type == ENET_EVENT_TYPE_DISCONNECT) processReceived();  // his last words, and he may be cut off for them
         auto* const g = static_cast<guest*>(e.peer->data);
         if (e.type == ENET_EVENT_TYPE_DISCONNECT) {
             if (g) logInformation(g->endpoint + " has gone" + (e.data == leaveCode ? "" : " silent")), removeGuest(*g);
@@ -518,7 +518,7 @@ roomServer::~roomServer() {
 
 int roomServer::port() const { return inner_->host ? inner_->host->address.port : 0; }
 
-void roomServer::serve(int milliseconds) {
+void roomServer::serve(int waitMilliseconds) {
     static thread_local inner* serving;  // ENet hands its interceptor nothing of ours
     serving = inner_.get();
     inner_->host->intercept = [](ENetHost* host, ENetEvent*) { return serving->admit(datagram(*host)) ? 0 : 1; };
@@ -526,9 +526,9 @@ void roomServer::serve(int milliseconds) {
         if (p->state != ENET_PEER_STATE_DISCONNECTED) updateRetransmission(*p);
     ENetEvent e;
     int eventsLeft = 1000;  // a flood does not keep it from the rest
-    for (int wait = milliseconds; eventsLeft-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0)
+    for (int wait = waitMilliseconds; eventsLeft-- && enet_host_service(inner_->host, &e, static_cast<enet_uint32>(wait)) > 0; wait = 0)
         inner_->processEvent(e);
-    inner_->processQueues();
+    inner_->processReceived();
     inner_->passPosesOn();
     inner_->retryWaitingJoins();
     inner_->dropSlowConsumers();

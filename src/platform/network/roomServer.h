@@ -15,8 +15,8 @@ public:
     explicit roomServer(settings);  ///< Logs an error when it can't listen there.
     ~roomServer();
 
-    int port() const;              ///< 0: it doesn't listen.
-    void serve(int milliseconds);  ///< All that has come by now; then it waits so long for more.
+    int port() const;                  ///< 0: it doesn't listen.
+    void serve(int waitMilliseconds);  ///< All that has come by now; then it waits so long for more.
     bool isDone() const;
     double time() const;  ///< Seconds since it began: the clock of all its players.
     int guestCount() const;

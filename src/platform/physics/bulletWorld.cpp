@@ -122,7 +122,7 @@ static bool isGhostCollision(const btVector3& point, const btVector3& outward, c
     if (length < contactTolerance) return false;
     bool isHidden = false;
     physicsSystem::get().flushedTree().eachInBox(layerMask::all, outside, outside, [&](const physicsCollider& cover) {
-        const bool canCover = !cover.isTrigger && cover.isConvex() && !cover.attachedBody->isDynamic()
+        const bool canCover = !cover.actsAsTrigger && cover.isConvex() && !cover.attachedBody->isDynamic()
                 && !physicsSystem::ignores(cover.owner, moving.owner);
         if (isHidden || &cover == &hitCollider || !canCover || !cover.touches(convex::ball(outside, 0))) return;
         btVector3 coverNormal;
@@ -248,13 +248,13 @@ void bulletWorld::dynamicsWorld::integrateTransforms(btScalar step) {
         b.setAngularVelocity(b.getAngularVelocity() - body.kinematicVelocity.angular);
     }
     btDiscreteDynamicsWorld::integrateTransforms(step);
-    rotateStoppedBodies(step);
+    rotateCcdStoppedBodies(step);
     preventMeshTunneling();
 }
 
 /// What Bullet stops, since it would pass through something in one step, turns nevertheless: a plank that lands flat would
 /// stay in the ground.
-void bulletWorld::dynamicsWorld::rotateStoppedBodies(btScalar step) {
+void bulletWorld::dynamicsWorld::rotateCcdStoppedBodies(btScalar step) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& b = *m_nonStaticRigidBodies[i];
         const physicsBody& body = physicsBody::of(&b);

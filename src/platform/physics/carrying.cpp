@@ -123,14 +123,14 @@ physicsBody::motion physicsBody::kinematicVelocityFrom(const physicsBody& carrie
             owner->freezeRotation ? btVector3(0, 0, 0) : carrier.kinematicVelocity.angular};
 }
 
-void physicsBody::updateReferenceBody(physicsBody* newParent) {
+void physicsBody::updateReferenceBody(physicsBody* newReferenceBody) {
     const btVector3 before = referenceVelocity;
     referenceVelocity.setZero();
-    if (newParent)
-        referenceVelocity = toBullet(newParent->owner->velocity_)
-                + toBullet(newParent->owner->angularVelocity_)
-                          .cross(bulletBody.getWorldTransform().getOrigin() - newParent->bulletBody.getWorldTransform().getOrigin());
-    if (std::exchange(referenceBody, newParent) != newParent) owner->velocity_ += fromBullet(before - referenceVelocity);
+    if (newReferenceBody)
+        referenceVelocity = toBullet(newReferenceBody->owner->velocity_)
+                + toBullet(newReferenceBody->owner->angularVelocity_)
+                          .cross(bulletBody.getWorldTransform().getOrigin() - newReferenceBody->bulletBody.getWorldTransform().getOrigin());
+    if (std::exchange(referenceBody, newReferenceBody) != newReferenceBody) owner->velocity_ += fromBullet(before - referenceVelocity);
 }
 
 /// A character stands on what is below its feet, anything else on what its weight presses it against; of several things

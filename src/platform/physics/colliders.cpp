@@ -170,10 +170,10 @@ void meshCollider::fillShape(colliderShape& s) const {
     if (const ::mesh* m = mesh() ? mesh().get() : shownMesh(object())) s.collisionMesh = collisionMesh::of(*m);
 }
 
-void terrainCollider::setHeights(std::vector<float> h, int c, vector3 s) {
-    heights.change(std::move(h));
-    columns.change(c);
-    size.change(s);
+void terrainCollider::setHeights(std::vector<float> newHeights, int newColumns, vector3 newSize) {
+    heights.change(std::move(newHeights));
+    columns.change(newColumns);
+    size.change(newSize);
     markShapeDirty();
 }
 

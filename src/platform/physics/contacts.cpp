@@ -8,7 +8,7 @@
 static bool hasRigidBody(const physicsCollider& c) { return c.attachedBody && c.attachedBody->owner; }
 
 bool physicsSystem::canTrigger(const physicsCollider& a, const physicsCollider& b) {
-    if (!a.isTrigger && !b.isTrigger) return false;
+    if (!a.actsAsTrigger && !b.actsAsTrigger) return false;
     return (hasRigidBody(a) || hasRigidBody(b)) && (a.attachedBody != b.attachedBody || !a.attachedBody);
 }
 
@@ -35,11 +35,11 @@ static bool hasListener(const physicsCollider& a, const physicsCollider& b, std:
 }
 
 template <class F>
-void physicsSystem::eachReportingCollider(const sceneObject& o, F&& visit) {
-    const objectPhysics attached = physicsOf(o.transform);
-    for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) visit(*c);
-    if (attached.body)
-        for (physicsCollider* c : attached.body->colliders) visit(*c);
+void physicsSystem::eachColliderOfObjectAndBody(const sceneObject& o, F&& visit) {
+    const objectPhysics ownPhysics = physicsOf(o.transform);
+    for (physicsCollider* c = ownPhysics.colliders; c; c = c->nextOnObject) visit(*c);
+    if (ownPhysics.body)
+        for (physicsCollider* c : ownPhysics.body->colliders) visit(*c);
 }
 
 /// Only those that have changed can have come or gone.
@@ -62,7 +62,7 @@ void physicsSystem::updateTriggerOverlaps() {
     collidersToCheck_.clear();
     for (; !endedPairs.empty(); endedPairs.pop_back()) {
         colliderPair& pair = *endedPairs.back();
-        if (pair.isOverlapping && (pair.a.isTrigger || pair.b.isTrigger) && !ignores(pair.a.owner, pair.b.owner))
+        if (pair.isOverlapping && (pair.a.actsAsTrigger || pair.b.actsAsTrigger) && !ignores(pair.a.owner, pair.b.owner))
             queueTriggerEvent(callbackKind::triggerLeft, pair);
         pair.isOverlapping = false;
         if (!tree_->boxesOverlap(pair.a, pair.b) || !canTrigger(pair.a, pair.b)) pairs_.erase(pair);
@@ -71,7 +71,7 @@ void physicsSystem::updateTriggerOverlaps() {
     static const auto listeningClasses = classesOverriding(reflection::bit(callbackKind::triggerStayed));
     for (const classInfo* type : listeningClasses)
         for (const component& who : type->instances)
-            eachReportingCollider(who.object(), [this](const physicsCollider& c) {
+            eachColliderOfObjectAndBody(who.object(), [this](const physicsCollider& c) {
                 for (colliderPair* pair : c.pairs)
                     if (pair->isOverlapping && std::exchange(pair->lastNotifiedStep, currentStep_) != currentStep_)
                         queueEvent(callbackKind::triggerStayed, pair->a, pair->b);
@@ -106,7 +106,8 @@ void physicsSystem::updateCollisions() {
         }
         // what rolls fast has no contact in one step or another
         if (pair.lastSeenStep + 1 == currentStep_ && pair.a.touches(pair.b)) return false;
-        if (!pair.a.isTrigger && !pair.b.isTrigger && !ignores(pair.a.owner, pair.b.owner)) queueEvent(collisionLeft, pair.a, pair.b);
+        if (!pair.a.actsAsTrigger && !pair.b.actsAsTrigger && !ignores(pair.a.owner, pair.b.owner))
+            queueEvent(collisionLeft, pair.a, pair.b);
         return true;
     });
 }
@@ -146,7 +147,7 @@ void physicsSystem::notifyNewTriggerListeners() {
     std::vector<notification> all;
     std::erase_if(newTriggerListeners_, [&](const ref<component>& who) {
         if (!who || who->awaitsStart()) return !who;
-        eachReportingCollider(who->object(), [&](physicsCollider& c) {
+        eachColliderOfObjectAndBody(who->object(), [&](physicsCollider& c) {
             for (const colliderPair* pair : c.pairs) {
                 const ref<collider> other = &(&pair->a == &c ? pair->b : pair->a).owner;
                 const auto isQueued = [&](const notification& n) {

@@ -18,7 +18,7 @@ void dirtyColliders::unwatch(transform& t) {
 
 neededBy dirtyColliders::computeNeed(const physicsCollider& c) {
     if (!c.wasEverFlushed || !isWatchedQuietly(c.object.transform)) return neededBy::query;
-    if (c.isTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::query;
+    if (c.actsAsTrigger) return c.owner.isTrigger ? neededBy::contact : neededBy::query;
     return c.attachedBody && c.attachedBody->owner ? neededBy::step : neededBy::query;
 }
 

@@ -18,7 +18,7 @@ void joint::switchedOn() { physics().add(*this); }
 void joint::switchedOff() { physics().remove(*this); }
 
 void joint::rebuildConstraint() {
-    if (physicsJoint_) physics().suspendConstraint(*physicsJoint_);
+    if (physicsJoint_) physics().requeueConstraint(*physicsJoint_);
 }
 
 void joint::connect(ref<rigidBody> to) {
@@ -127,7 +127,7 @@ void physicsJoint::createConstraint(physicsBody& own, physicsBody* other) {
         const btVector3 axis = ownBody->bulletBody.getWorldTransform().getBasis() * jointInOwn.getBasis().getColumn(i % 3);
         // slow motion may end
         const float mass = effectiveMass(*ownBody, otherBody, axis, isAngular),
-                    longestStep = std::max(gameTime().fixedStep, gameClock().fixedStep);
+                    longestStep = std::max(gameTime().fixedStep, gameClock::regularStep);
         c->setStiffness(i, clamp(r.spring, 0.f, mass / (longestStep * longestStep)),
                 false);  // a stiffer one would overshoot, further in each step
         c->setDamping(i, clamp(r.damper, 0.f, mass / longestStep));
@@ -158,12 +158,12 @@ void physicsSystem::add(joint& j) {
 void physicsSystem::remove(joint& j) {
     physicsJoint* p = std::exchange(j.physicsJoint_, nullptr);
     if (!p) return;
-    suspendConstraint(*p);
+    requeueConstraint(*p);
     std::erase(pendingJoints_, p);
     delete p;
 }
 
-void physicsSystem::suspendConstraint(physicsJoint& p) {
+void physicsSystem::requeueConstraint(physicsJoint& p) {
     mayCreateConstraints_ = true;
     if (!p.constraint) return;
     for (physicsBody* body : {p.ownBody, p.otherBody})
@@ -176,8 +176,8 @@ void physicsSystem::suspendConstraint(physicsJoint& p) {
     pendingJoints_.push_back(&p);
 }
 
-void physicsSystem::suspendConstraints(physicsBody& body) {
-    while (!body.joints.empty()) suspendConstraint(*body.joints.back());
+void physicsSystem::requeueConstraints(physicsBody& body) {
+    while (!body.joints.empty()) requeueConstraint(*body.joints.back());
 }
 
 void physicsSystem::createPendingConstraints() {

@@ -124,9 +124,10 @@ void physicsBody::addKinematicMotion(const btTransform& from) {
     m.angular += turnBetween(from, to);
 }
 
-void physicsBody::measureKinematicVelocity(std::optional<float> frameSeconds, float stepSeconds) {
-    if (frameSeconds) {
-        frameVelocity_ = *frameSeconds > 0 ? motion{frameMotion_.linear / *frameSeconds, frameMotion_.angular / *frameSeconds} : motion();
+void physicsBody::measureKinematicVelocity(std::optional<float> secondsSinceStep, float stepSeconds) {
+    if (secondsSinceStep) {
+        frameVelocity_ = *secondsSinceStep > 0 ? motion{frameMotion_.linear / *secondsSinceStep, frameMotion_.angular / *secondsSinceStep}
+                                               : motion();
         frameMotion_ = {};
         ++framesSinceKinematicMotion;
     }
@@ -171,7 +172,7 @@ btCollisionShape* physicsBody::buildShape(const std::vector<physicsCollider*>& s
 void physicsBody::rebuild() {
     std::vector<physicsCollider*> solidColliders;
     for (physicsCollider* c : colliders)
-        if (!c->isTrigger && c->bulletShape && (!isDynamic() || c->isConvex())) solidColliders.push_back(c);
+        if (!c->actsAsTrigger && c->bulletShape && (!isDynamic() || c->isConvex())) solidColliders.push_back(c);
     const float mass = isDynamic() ? owner->mass() : 0;
     btVector3 inertia(0, 0, 0);
     const auto oldShape = std::move(compound_);

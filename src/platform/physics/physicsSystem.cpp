@@ -35,8 +35,8 @@ physicsBody* physicsSystem::bodyAtOrAbove(const transform* t) {
 }
 
 physicsBody* physicsSystem::bodyOf(physicsCollider& c) {
-    if (std::exchange(c.cachedHierarchyVersion, hierarchyVersion) != hierarchyVersion) c.cachedBody = bodyAtOrAbove(&c.object.transform);
-    return c.cachedBody;
+    if (std::exchange(c.cachedHierarchyVersion, hierarchyVersion) != hierarchyVersion) c.nearestBody = bodyAtOrAbove(&c.object.transform);
+    return c.nearestBody;
 }
 
 // Who comes and goes
@@ -50,8 +50,8 @@ void physicsSystem::add(collider& c) {
     freeIndices_.pop_back();
     colliders_[p->colliderIndex] = p;
     transform& t = c.object().transform;
-    objectPhysics& attached = physicsOf(t);
-    p->nextOnObject = std::exchange(attached.colliders, p);
+    objectPhysics& ownPhysics = physicsOf(t);
+    p->nextOnObject = std::exchange(ownPhysics.colliders, p);
     dirtyColliders::watch(t);
     markDirty(*p);
 }
@@ -76,13 +76,13 @@ void physicsSystem::remove(collider& c) {
 
 void physicsSystem::add(rigidBody& b) {
     transform& t = b.object().transform;
-    objectPhysics& attached = physicsOf(t);
-    if (attached.body) return logWarning("an object has one body at most", &b);
-    b.physicsBody_ = attached.body = new physicsBody(&b, t);
+    objectPhysics& ownPhysics = physicsOf(t);
+    if (ownPhysics.body) return logWarning("an object has one body at most", &b);
+    b.physicsBody_ = ownPhysics.body = new physicsBody(&b, t);
     bodies_.add(b);
     dynamicBodiesOutdated_ = true;
     dirtyColliders::watch(t);
-    markDirty(*attached.body);
+    markDirty(*ownPhysics.body);
     markSubtreeDirty(t);
 }
 
@@ -106,7 +106,7 @@ void physicsSystem::remove(rigidBody& b) {
 
 /// Colliders and bodies whose nearest body above is another one now.
 void physicsSystem::markSubtreeDirty(const transform& t) {
-    wheelsAttachedVersion_ = 0;
+    wheelHierarchyVersion_ = 0;
     for (physicsCollider* c = physicsOf(t).colliders; c; c = c->nextOnObject) c->cachedHierarchyVersion = 0, markDirty(*c);
     for (const transform* child : t.children()) {
         if (physicsBody* body = physicsOf(*child).body) body->parentBody = bodyAtOrAbove(&t);
@@ -118,7 +118,7 @@ void physicsSystem::detach(physicsCollider& c) {
     physicsBody* body = std::exchange(c.attachedBody, nullptr);
     if (!body) return;
     std::erase(body->colliders, &c);
-    if (c.isTrigger) return;
+    if (c.actsAsTrigger) return;
     removeFromBullet(*body);  // Bullet must not meet a shape that is gone
     if (body->owner) return markDirty(*body);
     clearCarryLinks(*body);
@@ -128,7 +128,7 @@ void physicsSystem::detach(physicsCollider& c) {
 void physicsSystem::removeFromBullet(physicsBody& body) {
     if (body.isInBullet) {
         wakeAround(body);
-        suspendConstraints(body);
+        requeueConstraints(body);
         bullet_->simulation.removeRigidBody(&body.bulletBody);
         body.isInBullet = false;
     }
@@ -146,7 +146,7 @@ void physicsSystem::clearBulletWorld() {
     for (physicsBody* body : std::exchange(dirtyBodies_, {})) body->isDirty = false;
     const auto markOutOfBullet = [this](physicsBody& body) {
         if (!std::exchange(body.isInBullet, false)) return;
-        suspendConstraints(body);
+        requeueConstraints(body);
         body.bulletBody.setWorldArrayIndex(-1);
     };
     eachRigidBody(markOutOfBullet);
@@ -170,7 +170,7 @@ void physicsSystem::sceneCleared() {
     eachRigidBody([this](physicsBody& body) { markDirty(body); });
     gravity_ = defaultGravity;
     interpolationAlpha_ = 1;
-    lastFrameOnStep_ = true;
+    previousFrameEndedOnStep_ = true;
     secondsSinceStep_ = 0;
 }
 
@@ -198,7 +198,7 @@ void physicsSystem::handleKinematicChange(physicsBody& body) {
 }
 
 void physicsSystem::handleMoves(int watcher) {
-    for (const auto& t : world().takeMoved(watcher))
+    for (const auto& t : world().takeMovedTransforms(watcher))
         if (t) handleMove(*t);
 }
 
@@ -235,10 +235,10 @@ void physicsSystem::flushDirty(neededBy need) {
 
 /// The scene reports its next move only if this pose was read: here, or when its colliders are flushed.
 void physicsSystem::handleMove(transform& t) {
-    const objectPhysics attached = physicsOf(t);
+    const objectPhysics ownPhysics = physicsOf(t);
     if (dirtyColliders::isWatchedQuietly(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::watchLoudly(t);
-    if (attached.body) handleMove(*attached.body);
-    for (physicsCollider* c = attached.colliders; c; c = c->nextOnObject) {
+    if (ownPhysics.body) handleMove(*ownPhysics.body);
+    for (physicsCollider* c = ownPhysics.colliders; c; c = c->nextOnObject) {
         markDirty(*c);
         if (c->attachedBody && !c->attachedBody->owner && c->attachedBody->hasTransformChanged())
             requestCarryingRiders(*c->attachedBody), c->attachedBody->updateLastKnownPose();
@@ -287,8 +287,8 @@ void physicsSystem::flushCollider(physicsCollider& c) {
     physicsBody* body = bodyOf(c);
     if (body) watchParentForRays(body->objectTransform, c.object.transform);
     if (body && body->hasTransformChanged()) handleMove(*body);  // a quiet one, which nobody has noticed yet
-    const bool shapeChanged = updateShape(c, body), roleChanged = updateRole(c, body);
-    updatePose(c, body, shapeChanged || roleChanged);
+    const bool shapeChanged = updateShape(c, body), attachmentChanged = updateAttachment(c, body);
+    updatePose(c, body, shapeChanged || attachmentChanged);
 }
 
 bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
@@ -302,7 +302,7 @@ bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
     const bool scaleChanged = lengthSquared(difference) > 1e-8f * lengthSquared(scale);
     if (!c.shapeDirty && !scaleChanged && (c.geometry.kind != colliderShape::kinds::mesh || c.isInDynamicBody == isInDynamicBody))
         return false;
-    if (c.attachedBody && !c.isTrigger) removeFromBullet(*c.attachedBody), markDirty(*c.attachedBody);  // nothing may use the old shape
+    if (c.attachedBody && !c.actsAsTrigger) removeFromBullet(*c.attachedBody), markDirty(*c.attachedBody);  // nothing may use the old shape
     c.shapeDirty = false;
     c.isInDynamicBody = isInDynamicBody;
     c.geometry = colliderShape(c.owner, scale);
@@ -314,22 +314,22 @@ bool physicsSystem::updateShape(physicsCollider& c, const physicsBody* body) {
 }
 
 /// Whether it is a trigger, and whose part.
-bool physicsSystem::updateRole(physicsCollider& c, physicsBody* body) {
+bool physicsSystem::updateAttachment(physicsCollider& c, physicsBody* body) {
     const bool isTrigger = c.owner.isTrigger, isNew = !std::exchange(c.wasEverFlushed, true);
     const bool lacksBody = !c.attachedBody && !isTrigger;
     physicsBody* previousBody = c.attachedBody && c.attachedBody->owner ? c.attachedBody : nullptr;
-    if (!isNew && !lacksBody && isTrigger == c.isTrigger && previousBody == body) return false;
+    if (!isNew && !lacksBody && isTrigger == c.actsAsTrigger && previousBody == body) return false;
     c.navigationObstacleDirty = true;
     detach(c);
     tree_->remove(c);  // its pairs are others now
-    c.isTrigger = isTrigger;
+    c.actsAsTrigger = isTrigger;
     c.attachedBody = body;
     if (!body && !isTrigger) c.attachedBody = new physicsBody(nullptr, c.object.transform), c.poseInBody.setIdentity();
     if (c.attachedBody) c.attachedBody->colliders.push_back(&c);
     return true;
 }
 
-void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shapeOrRoleChanged) {
+void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shapeOrAttachmentChanged) {
     const transform::worldPose& w = c.object.transform.pose();
     c.pose = btTransform(toBullet(w.orientation), toBullet(w.position))
             * btTransform(toBullet(c.geometry.orientation), toBullet(c.geometry.center));
@@ -339,11 +339,11 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shape
     if (c.bulletShape) tree_->addOrMove(c);
     else tree_->remove(c);
     if (watchesNavigation_) noteNavigationChange(c);
-    if (!c.attachedBody || c.isTrigger) return;
+    if (!c.attachedBody || c.actsAsTrigger) return;
     if (!body) {
         physicsBody& standalone = *c.attachedBody;
         const btTransform before = std::exchange(standalone.currentPose, c.pose);
-        if (shapeOrRoleChanged) markDirty(standalone);
+        if (shapeOrAttachmentChanged) markDirty(standalone);
         else if (!(before == standalone.currentPose)) {
             addKinematicMover(standalone);
             standalone.placeBulletBody();
@@ -351,11 +351,11 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shape
         }
         return;
     }
-    if (!shapeOrRoleChanged && &c.object.transform == &body->objectTransform) return;
+    if (!shapeOrAttachmentChanged && &c.object.transform == &body->objectTransform) return;
     const btTransform inBody = body->lastKnownPose().inverse() * c.pose;
     const bool hasMovedInBody = (inBody.getOrigin() - c.poseInBody.getOrigin()).length2() > 1e-6f
             || std::fabs(inBody.getRotation().dot(c.poseInBody.getRotation())) < 0.99999f;
-    if (shapeOrRoleChanged || hasMovedInBody) c.poseInBody = inBody, markDirty(*body);
+    if (shapeOrAttachmentChanged || hasMovedInBody) c.poseInBody = inBody, markDirty(*body);
 }
 
 void physicsSystem::noteNavigationChange(physicsCollider& c) {
@@ -363,7 +363,7 @@ void physicsSystem::noteNavigationChange(physicsCollider& c) {
         const auto obstacle = c.object.getAbove<navigationObstacle>();
         c.isNavigationObstacle = obstacle && obstacle->isEnabled();
     }
-    const bool isGround = c.bulletShape && !c.isTrigger && (!c.attachedBody->owner || c.isNavigationObstacle);
+    const bool isGround = c.bulletShape && !c.actsAsTrigger && (!c.attachedBody->owner || c.isNavigationObstacle);
     const bounds newBounds = isGround ? c.box() : bounds();
     constexpr float tolerance = 0.1f;
     if (isGround && c.isNavigationGround && distance(newBounds.low(), c.navigationBounds.low()) < tolerance
@@ -393,7 +393,7 @@ void physicsSystem::markNavigationObstacleDirty(sceneObject& o) {
 }
 
 void physicsSystem::flushBody(physicsBody& body) {
-    if (body.isInBullet) wakeAround(body), suspendConstraints(body), bullet_->simulation.removeRigidBody(&body.bulletBody);
+    if (body.isInBullet) wakeAround(body), requeueConstraints(body), bullet_->simulation.removeRigidBody(&body.bulletBody);
     body.rebuild();
     const bool hasShape = body.bulletBody.getCollisionShape()->getShapeType() != EMPTY_SHAPE_PROXYTYPE,
                isBeyondWorldLimit = !isWithinWorldLimit(fromBullet(body.currentPose.getOrigin()));

@@ -11,7 +11,7 @@ static bool isAnything(const physicsCollider&) { return true; }
 
 static auto isSolidBut(exclusions excluded) {
     return [excluded](const physicsCollider& c) {
-        return !c.isTrigger
+        return !c.actsAsTrigger
                 && std::ranges::none_of(excluded, [&c](const ref<transform>& t) { return c.object.transform.isSameOrBelow(t); });
     };
 }

@@ -76,7 +76,7 @@ void rigidBody::setAngularVelocity(vector3 v) {
     wakeUp();
 }
 
-vector3 rigidBody::velocityAt(vector3 p) const { return velocity_ + cross(angularVelocity_, p - worldCenterOfMass()); }
+vector3 rigidBody::velocityAt(vector3 point) const { return velocity_ + cross(angularVelocity_, point - worldCenterOfMass()); }
 
 vector3 rigidBody::centerOfMass() const {
     if (!physicsBody_) return customCenterOfMass_.value_or(vector3());
@@ -102,9 +102,9 @@ float rigidBody::inertia(vector3 axis) const {
                                    : (localAxis * localAxis).dot({1 / inverseInertia.x(), 1 / inverseInertia.y(), 1 / inverseInertia.z()});
 }
 
-void rigidBody::setGravity(vector3 a) {
-    if (!checkFinite(a, *this) || (customGravity_ && *customGravity_ == a)) return;
-    customGravity_ = a;
+void rigidBody::setGravity(vector3 acceleration) {
+    if (!checkFinite(acceleration, *this) || (customGravity_ && *customGravity_ == acceleration)) return;
+    customGravity_ = acceleration;
     wakeUp();
 }
 
@@ -112,43 +112,43 @@ void rigidBody::resetGravity() {
     if (std::exchange(customGravity_, {})) wakeUp();
 }
 
-void rigidBody::queueForce(vector3 f, forceMode mode) {
-    if (!physicsBody_ || isKinematic || !checkFinite(f, *this)) return;
+void rigidBody::queueForce(vector3 force, forceMode mode) {
+    if (!physicsBody_ || isKinematic || !checkFinite(force, *this)) return;
     hasPendingForces_ = true;
     switch (mode) {
-    case forceMode::force: pendingForces_.acceleration += f / mass; break;
-    case forceMode::acceleration: pendingForces_.acceleration += f; break;
-    case forceMode::impulse: pendingForces_.velocityChange += f / mass; break;
-    case forceMode::velocityChange: pendingForces_.velocityChange += f; break;
+    case forceMode::force: pendingForces_.acceleration += force / mass; break;
+    case forceMode::acceleration: pendingForces_.acceleration += force; break;
+    case forceMode::impulse: pendingForces_.velocityChange += force / mass; break;
+    case forceMode::velocityChange: pendingForces_.velocityChange += force; break;
     }
 }
 
-void rigidBody::queueTorque(vector3 t, forceMode mode) {
-    if (!physicsBody_ || isKinematic || !checkFinite(t, *this)) return;
+void rigidBody::queueTorque(vector3 torque, forceMode mode) {
+    if (!physicsBody_ || isKinematic || !checkFinite(torque, *this)) return;
     hasPendingForces_ = true;
     switch (mode) {
-    case forceMode::force: pendingForces_.torque += t; break;
-    case forceMode::acceleration: pendingForces_.angularAcceleration += t; break;
-    case forceMode::impulse: pendingForces_.angularImpulse += t; break;
-    case forceMode::velocityChange: pendingForces_.angularVelocityChange += t; break;
+    case forceMode::force: pendingForces_.torque += torque; break;
+    case forceMode::acceleration: pendingForces_.angularAcceleration += torque; break;
+    case forceMode::impulse: pendingForces_.angularImpulse += torque; break;
+    case forceMode::velocityChange: pendingForces_.angularVelocityChange += torque; break;
     }
 }
 
 void rigidBody::addForce(vector3 f, forceMode mode) { queueForce(f, mode); }
 
-void rigidBody::addForceAt(vector3 f, vector3 p, forceMode mode) {
-    queueForce(f, mode);
+void rigidBody::addForceAt(vector3 force, vector3 point, forceMode mode) {
+    queueForce(force, mode);
     // A lever has no meaning without a mass: accelerations turn as the force would that causes them.
     const bool perMass = mode == forceMode::acceleration || mode == forceMode::velocityChange;
-    const vector3 torque = cross(p - worldCenterOfMass(), perMass ? f * mass : f);
+    const vector3 torque = cross(point - worldCenterOfMass(), perMass ? force * mass : force);
     queueTorque(torque, mode == forceMode::acceleration ? forceMode::force : mode == forceMode::velocityChange ? forceMode::impulse : mode);
 }
 
-void rigidBody::addRelativeForce(vector3 f, forceMode mode) { queueForce(object().transform.directionToWorld(f), mode); }
+void rigidBody::addRelativeForce(vector3 inOwnAxes, forceMode mode) { queueForce(object().transform.directionToWorld(inOwnAxes), mode); }
 
 void rigidBody::addTorque(vector3 t, forceMode mode) { queueTorque(t, mode); }
 
-void rigidBody::addRelativeTorque(vector3 t, forceMode mode) { queueTorque(object().transform.directionToWorld(t), mode); }
+void rigidBody::addRelativeTorque(vector3 inOwnAxes, forceMode mode) { queueTorque(object().transform.directionToWorld(inOwnAxes), mode); }
 
 void rigidBody::addExplosionForce(float force, vector3 center, float radius, float lift, forceMode mode) {
     if (isKinematic || !(radius > 0)) return;

@@ -10,7 +10,7 @@ static btVector3 clampLength(btVector3 v, float maxLength) { return v.length2() 
 void physicsSystem::applyForces(physicsBody& body, float step) {
     rigidBody& owner = *body.owner;
     btRigidBody& r = body.bulletBody;
-    if (owner.hasPendingForces_ || (!r.isActive() && std::ranges::any_of(body.wheels, &physicsWheel::isDisturbed))) r.activate(true);
+    if (owner.hasPendingForces_ || (!r.isActive() && std::ranges::any_of(body.wheels, &physicsWheel::mustWakeBody))) r.activate(true);
     if (std::exchange(body.beganStepAwake, r.isActive())) body.velocityBeforeStep.setZero();
     if (!body.beganStepAwake) return;
     body.updateSleepingThresholds();
@@ -53,7 +53,7 @@ void physicsSystem::applyKinematicVelocity(physicsBody& body) {
 }
 
 /// It stays where it was last and sleeps.
-void physicsSystem::stopRunaway(physicsBody& body) {
+void physicsSystem::stopOutsideWorld(physicsBody& body) {
     if (!std::exchange(body.hasReportedRunaway, true))
         logWarning("a body has run away farther than anything can be; it rests there", body.owner);
     body.owner->velocity_ = body.owner->angularVelocity_ = {};
@@ -107,7 +107,7 @@ void physicsSystem::simulate(float step) {
         if (!body->isAwake() && !(body->parentBody && body->parentBody->hasMovedThisStep())) continue;
         const btTransform newPose = body->bulletBody.getWorldTransform() * body->centerOfMassFrame.inverse();
         if (!isWithinWorldLimit(fromBullet(newPose.getOrigin()))) {
-            stopRunaway(*body);
+            stopOutsideWorld(*body);
             continue;
         }
         body->beginStepMove();
@@ -152,7 +152,7 @@ void physicsSystem::beforeSteps() {
 void physicsSystem::afterSteps() {
     secondsSinceStep_ = secondsSinceStep_.value_or(0) + frameTime();  // in which the callbacks that follow move things
     const float alpha = gameTime().interpolationAlpha;
-    const bool isOnStep = alpha < 1e-3f || alpha > 0.999f, bothOnStep = isOnStep && lastFrameOnStep_;
-    lastFrameOnStep_ = isOnStep;
+    const bool isOnStep = alpha < 1e-3f || alpha > 0.999f, bothOnStep = isOnStep && previousFrameEndedOnStep_;
+    previousFrameEndedOnStep_ = isOnStep;
     if (!bothOnStep) interpolate(alpha);
 }

@@ -14,7 +14,7 @@ public:
     std::vector<float> textureWeights;  ///< Each point's share of each kind; points in the order of the heights.
 
     int mainTextureAt(vector3 worldPosition) const;  ///< The kind that prevails there; the first of equals.
-    void setHeights(std::vector<float> heights, int columns, vector3 size);
+    void setHeights(std::vector<float> newHeights, int newColumns, vector3 newSize);
 
 private:
     void fillShape(colliderShape&) const override;

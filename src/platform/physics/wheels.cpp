@@ -45,10 +45,10 @@ physicsWheel::physicsWheel(wheelCollider& w) : owner(w) {
 
 const physicsCollider* physicsWheel::groundCollider() const {
     const physicsCollider* c = groundIndex_ < 0 ? nullptr : physics().colliderByIndex(groundIndex_);
-    return c && c->serial == groundSerial_ && !c->isTrigger ? c : nullptr;
+    return c && c->serial == groundSerial_ && !c->actsAsTrigger ? c : nullptr;
 }
 
-bool physicsWheel::isDisturbed() const {
+bool physicsWheel::mustWakeBody() const {
     if (owner.motor != lastMotor_ || owner.brake != lastBrake_) return true;
     if (groundIndex_ < 0) return false;
     const physicsCollider* c = groundCollider();
@@ -94,7 +94,7 @@ void physicsWheel::prepare(const colliderTree& tree, const bodyVelocity& before,
     float hitDistance = radius_ + travel;
     tree.eachAlongRay(layerMask::all, from, -up, hitDistance, [&](const physicsCollider& c, float maxDistance) {
         btVector3 n;
-        if (c.isTrigger || c.attachedBody == body) return maxDistance;
+        if (c.actsAsTrigger || c.attachedBody == body) return maxDistance;
         const float colliderDistance = c.castRay(from, -up, maxDistance, n);
         if (colliderDistance < 0 || !canStandOn(c)) return maxDistance;
         ground = &c;
@@ -211,7 +211,7 @@ void physicsWheel::pushGround(const physicsCollider& c, const bodyVelocity& velo
 void physicsSystem::add(wheelCollider& w) {
     w.physicsWheel_ = new physicsWheel(w);
     wheels_.add(w);
-    wheelsAttachedVersion_ = 0;
+    wheelHierarchyVersion_ = 0;
 }
 
 void physicsSystem::remove(wheelCollider& w) {
@@ -231,7 +231,7 @@ void physicsSystem::setWheelBody(physicsWheel& w, physicsBody* body) {
 }
 
 void physicsSystem::updateWheelBodies() {
-    if (std::exchange(wheelsAttachedVersion_, hierarchyVersion) == hierarchyVersion) return;
+    if (std::exchange(wheelHierarchyVersion_, hierarchyVersion) == hierarchyVersion) return;
     for (wheelCollider& w : wheels_) setWheelBody(*w.physicsWheel_, bodyAtOrAbove(&w.object().transform));
 }
 

@@ -24,10 +24,10 @@ const classInfo* findClass(std::string_view name) {
         const auto cut = fullName.rfind("::");
         if (cut == fullName.npos) continue;
         // a class with that whole name keeps it; else the one that can be made gets it
-        const classTable*& byShortName = byName[fullName.substr(cut + 2)];
-        if (!byShortName
-                || (!byShortName->makeObject && tables()[indexedCount]->makeObject && byShortName->name.find("::") != fullName.npos))
-            byShortName = tables()[indexedCount];
+        const classTable*& shortNameOwner = byName[fullName.substr(cut + 2)];
+        if (!shortNameOwner
+                || (!shortNameOwner->makeObject && tables()[indexedCount]->makeObject && shortNameOwner->name.find("::") != fullName.npos))
+            shortNameOwner = tables()[indexedCount];
     }
     const auto t = byName.find(name);
     if (t == byName.end()) return nullptr;
@@ -111,13 +111,13 @@ std::vector<std::string_view> classInfo::operationNames() const {
 
 const std::vector<const classInfo*>& classInfo::concreteClasses() const {
     if (cachedTableCount_ != tables().size()) {
-        concrete_.clear();
+        concreteClasses_.clear();
         for (const classTable* t : tables())
             if (t->makeObject)
-                if (const classInfo* c = findClass(t->name); c->is(*this)) concrete_.push_back(c);
+                if (const classInfo* c = findClass(t->name); c->is(*this)) concreteClasses_.push_back(c);
         cachedTableCount_ = tables().size();
     }
-    return concrete_;
+    return concreteClasses_;
 }
 
 std::vector<const classInfo*> allClasses() {

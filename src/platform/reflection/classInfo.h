@@ -41,7 +41,7 @@ public:
 private:
     std::unordered_map<std::string_view, std::vector<boundOperation>> operations_;
     std::unordered_map<const classInfo*, std::ptrdiff_t> baseOffsets_;
-    mutable std::vector<const classInfo*> concrete_;
+    mutable std::vector<const classInfo*> concreteClasses_;
     mutable std::size_t cachedTableCount_ = 0;
 };
 

@@ -71,7 +71,7 @@ void eventBase::remove(const ref<objectBase>& target) {
     assign(std::move(list));
 }
 
-static bool bindOperation(binding& b, std::string_view operation, const anyValue& exampleArgument) {
+static bool resolveOperation(binding& b, std::string_view operation, const anyValue& exampleArgument) {
     if (!b.target) return false;
     const auto [found, offset] = b.target->type().findOperation(operation, exampleArgument);
     b.operation = found;
@@ -82,7 +82,7 @@ static bool bindOperation(binding& b, std::string_view operation, const anyValue
 bool eventBase::bindForwardingArgument(const ref<objectBase>& target, std::string_view operation, const anyValue& exampleArgument) {
     binding b;
     b.target = target;
-    if (!bindOperation(b, operation, exampleArgument)) return false;
+    if (!resolveOperation(b, operation, exampleArgument)) return false;
     add(std::move(b));
     return true;
 }
@@ -90,7 +90,7 @@ bool eventBase::bindForwardingArgument(const ref<objectBase>& target, std::strin
 bool eventBase::bindWithArgument(const ref<objectBase>& target, std::string_view operation, anyValue fixedArgument) {
     binding b;
     b.target = target;
-    if (!bindOperation(b, operation, fixedArgument)) return false;
+    if (!resolveOperation(b, operation, fixedArgument)) return false;
     b.fixedArgument = std::move(fixedArgument);
     b.passesEventArgument = false;
     add(std::move(b));

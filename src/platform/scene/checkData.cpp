@@ -126,13 +126,13 @@ static void checkTags() {
     tags().clear();
 }
 
-void dataReader::recordNameForCheck(std::string_view name, objectBase* receiver, std::string_view operation) {
+void dataReader::noteNameForCheck(std::string_view name, objectBase* receiver, std::string_view operation) {
     if (name.empty()) return;
     const std::string field = receiver ? std::string(receiver->type().name) + "." + std::string(operation) + "()" : fieldPath();
-    if (!receiver) noteIfTag(name, field, location());
+    if (!receiver) noteIfTag(name, field, locationPrefix());
     for (nameGroup& g : nameGroups()) {
         if (contains(g.definingFields, field)) g.definedNames.emplace(name);
-        if (contains(g.referringFields, field)) g.uses.push_back({location(), std::string(name), this, receiver});
+        if (contains(g.referringFields, field)) g.uses.push_back({locationPrefix(), std::string(name), this, receiver});
     }
 }
 
@@ -193,7 +193,7 @@ static bool hasPath(const classInfo* from, std::string_view path) {
 }
 
 /// A misspelt path would let every slip in the data pass. One that begins with no class is a field at the top of a file.
-static void checkPaths(const std::vector<std::string>& paths) {
+static void checkFieldPaths(const std::vector<std::string>& paths) {
     for (const std::string& path : paths) {
         const auto cut = path.find('.');
         const classInfo* owner = findClass(path.substr(0, cut));
@@ -205,9 +205,9 @@ static void checkPaths(const std::vector<std::string>& paths) {
 
 /// Only now, since a file may name what a later one gives.
 static void checkNames() {
-    for (const layerRequirement& n : layerRequirements()) checkPaths(n.fields);
+    for (const layerRequirement& n : layerRequirements()) checkFieldPaths(n.fields);
     for (nameGroup& g : nameGroups()) {
-        checkPaths(g.definingFields), checkPaths(g.referringFields);
+        checkFieldPaths(g.definingFields), checkFieldPaths(g.referringFields);
         for (const nameUse& use : g.uses) checkName(use, g.definedNames);
         g.definedNames.clear(), g.uses.clear();
     }

@@ -8,7 +8,7 @@ class component;
 class componentListBase {
 public:
     /// In which of its lists a component stands: in one of each kind at most.
-    enum kind { step, frame, lateFrame, beforeDrawing, instances, system, kindCount };
+    enum kind { step, frame, lateFrame, beforeDrawing, instances, inSystem, kindCount };
 
     componentListBase(kind k) : kind_(k) {}
 
@@ -34,7 +34,7 @@ private:
 template <class T>
 class componentList : public componentListBase {
 public:
-    componentList(kind k = system) : componentListBase(k) {}
+    componentList(kind k = inSystem) : componentListBase(k) {}
 
     void add(T& m) { componentListBase::add(m); }  ///< Once is enough.
 

@@ -29,7 +29,7 @@ const dataNode* dataReader::read(const std::string& path) {
     return nullptr;
 }
 
-std::string dataReader::location() const {
+std::string dataReader::locationPrefix() const {
     std::string field;
     for (const pathScope* w = scope_; w; w = w->outer_) {
         const std::string step = w->index_ < 0 ? std::string(w->name_) : "[" + std::to_string(w->index_) + "]";
@@ -41,7 +41,7 @@ std::string dataReader::location() const {
 
 void dataReader::reportFault(const std::string& what) {
     ++faultCount_;
-    logError(location() + what);
+    logError(locationPrefix() + what);
 }
 
 std::string dataReader::suggestion(std::string_view wrong, const std::vector<std::string_view>& known) {
@@ -136,7 +136,7 @@ bool dataReader::readValue(const valueType& t, void* to, const dataNode& from) {
     case valueType::text:
         if (from.kind == dataNode::text) *static_cast<std::string*>(to) = from.asText();
         else reportMismatch(t, from);
-        if (isChecking) recordNameForCheck(from.asText());
+        if (isChecking) noteNameForCheck(from.asText());
         break;
     case valueType::vector2:
         if (readNumbers(from, f, 2)) *static_cast<::vector2*>(to) = {f[0], f[1]};
@@ -238,10 +238,10 @@ void dataReader::readEntries(const valueType& t, void* to, const dataNode& from,
     }
 }
 
-static bool isListOrChange(const dataNode& n) { return n.kind == dataNode::list || n.kind == dataNode::object; }
+static bool isListOrObject(const dataNode& n) { return n.kind == dataNode::list || n.kind == dataNode::object; }
 
 void dataReader::readList(const valueType& t, void* to, const dataNode& from) {
-    if (!isListOrChange(from)) return reportMismatch(t, from);
+    if (!isListOrObject(from)) return reportMismatch(t, from);
     if (from.kind == dataNode::list) t.resize(to, 0);
     readEntries(t, to, from, t.count(to), [&](std::size_t i, const dataNode& part) {
         if (i == t.count(to)) t.resize(to, i + 1);
@@ -256,7 +256,7 @@ void dataReader::readList(const valueType& t, void* to, const dataNode& from) {
 }
 
 void dataReader::readBooleanList(const valueType& t, std::vector<bool>& to, const dataNode& from) {
-    if (!isListOrChange(from)) return reportMismatch(t, from);
+    if (!isListOrObject(from)) return reportMismatch(t, from);
     if (from.kind == dataNode::list) to.clear();
     readEntries(t, &to, from, to.size(), [&](std::size_t i, const dataNode& part) {
         bool state = false;
@@ -269,7 +269,7 @@ void dataReader::readBooleanList(const valueType& t, std::vector<bool>& to, cons
 /// [ { "on": "../lamp", "call": "setActive", "with": true }, … ]
 void dataReader::readListeners(const valueType& t, eventBase& to, const dataNode& from) {
     if (from.find("call")) return reportFault("its listeners stand in a list: [ { \"call\": … } ]");
-    if (!isListOrChange(from)) return reportFault("expected [ { \"on\": …, \"call\": … } ], found " + excerptOf(from));
+    if (!isListOrObject(from)) return reportFault("expected [ { \"on\": …, \"call\": … } ], found " + excerptOf(from));
     auto all = from.kind == dataNode::list ? std::vector<binding>() : to.listeners();
     readEntries(t, &to, from, all.size(), [&](std::size_t i, const dataNode& part) {
         if (i == all.size()) all.emplace_back();

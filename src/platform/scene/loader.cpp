@@ -378,9 +378,9 @@ std::string sceneLoader::suggestedPath(std::string_view wrong) {
     else {
         const std::string_view parentPath = wrong.substr(0, slash == wrong.npos ? 0 : slash);
         const sceneObject* o = objectAt(parentPath);
-        const sceneObject* objectBelow =
+        const sceneObject* climbedFrom =
                 parentPath.ends_with("..") ? objectAt(parentPath.substr(0, parentPath.size() > 2 ? parentPath.size() - 3 : 0)) : nullptr;
-        if (objectBelow && !objectBelow->parent())
+        if (climbedFrom && !climbedFrom->parent())
             for (auto& [name, top] : rootsByName_) names.push_back(name);
         else if (!o && !parentPath.empty()) {  // the slip is further up
             prefix = suggestedPath(parentPath) + "/";

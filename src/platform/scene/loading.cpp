@@ -31,7 +31,7 @@ static const std::vector<std::string>& sceneFiles() { return assetNamed<gameSett
 
 int sceneCount() { return static_cast<int>(sceneFiles().size()); }
 
-int findOrAddScene(std::string_view name) {
+int findOrListScene(std::string_view name) {
     const std::string file = std::string(name) + ".json";
     for (int i = 0; i < sceneCount(); ++i)
         if (shortName(sceneFiles()[i]) == file) return i;

@@ -12,7 +12,7 @@ float loadingProgress();  ///< 0 to 0.9 while a scene is made; 1 when none is.
 int currentSceneIndex();  ///< -1 before the first one.
 int sceneCount();
 /// "hall" is scenes/hall.json; -1 when there is none. One that game.json doesn't list comes behind all others.
-int findOrAddScene(std::string_view name);
+int findOrListScene(std::string_view name);
 
 void quitGame();  ///< After this frame.
 bool isQuitting();

@@ -134,13 +134,13 @@ static int eventArgumentRank(const valueType* passed, const valueType* parameter
     if (passed->kind != valueType::reference || parameterType->kind != valueType::reference)
         return passed->kind == parameterType->kind && passed->name == parameterType->name ? 5 : 0;
     if (passed->name == parameterType->name) return 5;
-    const classInfo *from = findClass(passed->name), *to = findClass(parameterType->name);
-    if (parameterType->name == typeNameOf<objectBase>() || (from && to && from->is(*to))) return 4;
+    const classInfo *passedClass = findClass(passed->name), *parameterClass = findClass(parameterType->name);
+    if (parameterType->name == typeNameOf<objectBase>() || (passedClass && parameterClass && passedClass->is(*parameterClass))) return 4;
     const auto isInterface = [](const classInfo& c) {
         return !c.is(classOf<component>()) && !c.is(classOf<asset>()) && &c != &classOf<sceneObject>();
     };
-    if (!from || !to || to->is(*from)) return 2;
-    return isInterface(*to) || isInterface(*from) ? 2 : 0;  // what is passed may still be one
+    if (!passedClass || !parameterClass || parameterClass->is(*passedClass)) return 2;
+    return isInterface(*parameterClass) || isInterface(*passedClass) ? 2 : 0;  // what is passed may still be one
 }
 
 /// Assets with public fields are written as data, all others are files of their own kind.
@@ -282,7 +282,7 @@ bool dataReader::readListener(const valueType& t, binding& to, const dataNode& f
     if (with) {
         const pathScope w(*this, "with");
         to.fixedArgument = readArgument(*to.operation->parameterType, *with);
-        if (isChecking && with->kind == dataNode::text) recordNameForCheck(with->asText(), to.target.get(), name);
+        if (isChecking && with->kind == dataNode::text) noteNameForCheck(with->asText(), to.target.get(), name);
     }
     return faultCount_ == faultsBefore;
 }

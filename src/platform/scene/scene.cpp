@@ -1,5 +1,5 @@
 #include "platform/scene/scene.h"
-#include "platform/reflection/copy.h"
+#include "platform/reflection/fieldValues.h"
 #include "platform/scene/listSnapshot.h"
 #include <algorithm>
 
@@ -284,7 +284,7 @@ std::vector<ref<sceneObject>> scene::allWithTag(std::string_view tag) const {
     return found;
 }
 
-const std::vector<ref<transform>>& scene::takeMoved(int watcherIndex) {
+const std::vector<ref<transform>>& scene::takeMovedTransforms(int watcherIndex) {
     movedTaken_[watcherIndex].clear();
     std::swap(movedByWatcher_[watcherIndex], movedTaken_[watcherIndex]);
     return movedTaken_[watcherIndex];

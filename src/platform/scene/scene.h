@@ -73,7 +73,7 @@ public:
 
     /// Transforms that somebody watches and that were written since the watcher last asked.
     /// The list is the caller's until it asks again; each pose must be read, or the next move goes unnoticed.
-    const std::vector<ref<transform>>& takeMoved(int watcherIndex);
+    const std::vector<ref<transform>>& takeMovedTransforms(int watcherIndex);
 
     /// While one lives, new objects stay asleep, so that data can be complete before any callback.
     class callbackDeferral {
@@ -159,5 +159,5 @@ scene& world();
 /// Calls a callback of a component, if its class overrides it, from a system of the platform. `data` points to the
 /// callback's argument. What it throws is logged.
 void callBack(component&, callbackKind, const void* data = nullptr);
-/// The same on all components of an object; disabled ones hear it too, but for what comes or touches.
+/// The same on all components of an object; disabled ones hear it too, but of contacts only the end.
 void callBack(sceneObject&, callbackKind, const void* data = nullptr);

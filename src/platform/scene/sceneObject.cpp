@@ -66,7 +66,7 @@ void sceneObject::updateActiveInScene(bool parentActive) {
     const listSnapshot<component> parts(components_);
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].removed_) continue;
-        if (shouldBeActive) activate(parts[i]);
+        if (shouldBeActive) createAndSwitchOn(parts[i]);
         else if (activeInScene_ == shouldBeActive) world().setSwitchedOn(parts[i], false);  // else a callback has just changed it again
         if (!shouldBeActive && changed) stopRoutines(parts[i]);
     }
@@ -77,7 +77,7 @@ void sceneObject::updateActiveInScene(bool parentActive) {
             o.updateActiveInScene(shouldBeActive);
 }
 
-void sceneObject::activate(component& c) {
+void sceneObject::createAndSwitchOn(component& c) {
     if (!c.created_) {
         c.created_ = true;
         world().callIfOverridden(c, callbackKind::created);
@@ -101,7 +101,7 @@ component* sceneObject::add(const classInfo& type) {
     if (world().callbackDeferralDepth_) updateActiveOrDefer();
     else if (activeInScene_) {
         const scene::creationScope alone(world().serial_);
-        activate(*c);  // its neighbours may be in the middle of their own creation
+        createAndSwitchOn(*c);  // its neighbours may be in the middle of their own creation
     }
     return c;
 }

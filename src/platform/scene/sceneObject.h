@@ -110,7 +110,7 @@ private:
     }
 
     void updateActiveInScene(bool parentActive);
-    void activate(component&);
+    void createAndSwitchOn(component&);
     void updateActiveOrDefer();
 
     std::string tag_ = "Untagged";

@@ -51,10 +51,10 @@ void transform::refreshOne() const {
 void transform::invalidate() {
     if (!isFresh()) return;
     if (!packedFlagCount_) return invalidateByWalking();
-    if (*flags_ ^= poseFlags::fresh) notifyWatchers(*flags_);
+    if (*flags_ ^= poseFlags::fresh) queueForWatchers(*flags_);
     if (packedFlagCount_ > 1)
         poseFlags::invalidate(flags_ + 1, packedFlagCount_ - 1,
-                [this](std::uint8_t* flags) { sharedFlags_->ownerOf(flags).notifyWatchers(*flags); });
+                [this](std::uint8_t* flags) { sharedFlags_->ownerOf(flags).queueForWatchers(*flags); });
 }
 
 /// Trees whose flags lie scattered are walked. Large ones that stay as they are while they move get them into an array.
@@ -68,7 +68,7 @@ void transform::invalidateByWalking() {
             continue;
         }
         *t.flags_ ^= poseFlags::fresh;
-        if (*t.flags_) t.notifyWatchers(*t.flags_);
+        if (*t.flags_) t.queueForWatchers(*t.flags_);
         for (transform* c : t.children_)
             if (c->followsParent_ && c->isFresh()) pending.push_back(c);
     }
@@ -124,7 +124,7 @@ transform::~transform() {
     if (sharedFlags_) sharedFlags_->releaseReference();
 }
 
-void transform::notifyWatchers(unsigned systemBits) {
+void transform::queueForWatchers(unsigned systemBits) {
     for (int system = 0; systemBits; ++system, systemBits >>= 1)
         if (systemBits & 1) ::world().movedByWatcher_[system].push_back(this);
 }
@@ -159,8 +159,8 @@ void transform::setLocalRotation(::rotation r) { assign(localRotation_, isFinite
 
 void transform::setLocalScale(vector3 s) { assign(localScale_, s); }
 
-void transform::setLocalPose(vector3 p, ::rotation r) {
-    setLocalPosition(p);
+void transform::setLocalPose(vector3 position, ::rotation r) {
+    setLocalPosition(position);
     setLocalRotation(r);
 }
 
@@ -168,8 +168,8 @@ void transform::setPosition(vector3 p) { setLocalPosition(poseParent() ? posePar
 
 void transform::setRotation(::rotation r) { setLocalRotation(poseParent() ? inverse(poseParent()->rotation()) * r : r); }
 
-void transform::setPose(vector3 p, ::rotation r) {
-    setPosition(p);
+void transform::setPose(vector3 position, ::rotation r) {
+    setPosition(position);
     setRotation(r);
 }
 
@@ -183,9 +183,9 @@ vector3 transform::pointToWorld(vector3 local) const { return pose().position + 
 
 vector3 transform::vectorToWorld(vector3 local) const { return transformVector(pose(), local); }
 
-vector3 transform::pointToLocal(vector3 p) const {
+vector3 transform::pointToLocal(vector3 world) const {
     const worldPose& w = pose();
-    const vector3 d = p - w.position, yz = cross(w.yAxis, w.zAxis);
+    const vector3 d = world - w.position, yz = cross(w.yAxis, w.zAxis);
     const float volume = dot(w.xAxis, yz);
     if (std::fabs(volume) > 1e-12f) return vector3{dot(d, yz), dot(d, cross(w.zAxis, w.xAxis)), dot(d, cross(w.xAxis, w.yAxis))} / volume;
     const vector3 unrotated = inverse(w.orientation) * d, s = worldScale();  // flat: an axis of no length has no inverse
@@ -203,7 +203,9 @@ void transform::lookAt(vector3 point, vector3 up) {
 
 ref<transform> transform::parent() const { return parent_; }
 
-ref<transform> transform::child(int i) const { return i >= 0 && i < childCount() ? ref<transform>(children_[i]) : ref<transform>(); }
+ref<transform> transform::child(int index) const {
+    return index >= 0 && index < childCount() ? ref<transform>(children_[index]) : ref<transform>();
+}
 
 ref<transform> transform::root() const {
     const transform* t = this;

@@ -107,7 +107,7 @@ public:
         return pose_;
     }
 
-    /// A system of the platform (0 physics, 1 picture, 2 navigation … 6) asks to hear of its moves; see scene::takeMoved.
+    /// A system of the platform (0 physics, 1 picture, 2 navigation … 6) asks to hear of its moves; see scene::takeMovedTransforms.
     void addWatcher(unsigned system);  ///< Unsigned, as the next two: no event can hand that over.
 
     bool isWatchedBy(unsigned system) const { return *flags_ & 1u << system; }
@@ -124,7 +124,7 @@ private:
     void refreshOne() const;
     void invalidate();  // its pose and all below it must be worked out again
     void invalidateByWalking();
-    void notifyWatchers(unsigned systemBits);
+    void queueForWatchers(unsigned systemBits);
     void onSubtreeChanged();  // something hangs there now, or no longer does
     void gatherSubtreeFlags(std::size_t maxFlags);
     bool rejectUnless(bool finite);

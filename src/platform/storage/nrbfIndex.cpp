@@ -132,7 +132,7 @@ int streamIndex::readClassLayout(cursor& c, std::uint8_t kind) {
         else layout->fixedSizeRuns.push_back({std::exchange(bytes, 0), &m});
     }
     layout->fixedSizeRuns.push_back({bytes, nullptr});
-    layout->firstValuesOffset = offset(c);
+    layout->endOffset = offset(c);
     layout->index = layoutCount();
     classLayouts_.push_back(std::move(layout));
     return classLayouts_.back()->index;
@@ -142,7 +142,7 @@ const classLayout& streamIndex::readObjectHead(cursor& c, std::uint8_t kind) {
     const objectEntry& entry = find(kind == classWithId ? (c.take(4), c.get<std::int32_t>()) : c.get<std::int32_t>());
     if (entry.layoutIndex < 0) throw formatError("a class without a description");
     const classLayout& layout = *classLayouts_[entry.layoutIndex];
-    if (kind != classWithId) c.at = base_ + layout.firstValuesOffset;
+    if (kind != classWithId) c.at = base_ + layout.endOffset;
     return layout;
 }
 

@@ -281,11 +281,11 @@ private:
         const arrayHead a = readArrayHead(array, kind);
         if (size > a.length) throw formatError("a list that is longer than its items");
         spendMemory(static_cast<std::size_t>(size) * t.element->size);
-        if (a.elementKind == primitiveItem) readNumbers(t, to, array, a.primitive, static_cast<std::size_t>(size));
+        if (a.elementKind == primitiveItem) readPrimitives(t, to, array, a.primitive, static_cast<std::size_t>(size));
         else readObjects(t, to, array, size, depth);
     }
 
-    static void readNumbers(const valueType& t, void* to, cursor& c, std::uint8_t primitive, std::size_t size) {
+    static void readPrimitives(const valueType& t, void* to, cursor& c, std::uint8_t primitive, std::size_t size) {
         const valueType& item = *t.element;
         if (!matchesType(primitive, item)) throw formatError("a list of other numbers than expected");
         if (t.kind == valueType::booleanList) {

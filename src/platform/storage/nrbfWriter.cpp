@@ -122,12 +122,12 @@ private:
     }
 
     // Classes.
-    static itemKind kindOf(const plan& p) {
+    static itemKind itemKindOf(const plan& p) {
         return p.isPrimitive() ? primitiveItem : p.type->kind == valueType::text ? stringItem : p.isList() ? systemClassItem : classItem;
     }
 
     void putKindDetails(const plan& p, const char* suffix = "") {
-        const itemKind k = kindOf(p);
+        const itemKind k = itemKindOf(p);
         if (k == primitiveItem) put(primitiveOf(*p.type));
         if (k == systemClassItem || k == classItem) putPrefixedString(p.name + suffix);
         if (k == classItem) put(libraryId_);
@@ -145,7 +145,7 @@ private:
     void putList(const plan& p, const void* value, int id) {
         if (beginObject(p, id, 3)) {
             putPrefixedString("_items"), putPrefixedString("_size"), putPrefixedString("_version");
-            const itemKind k = kindOf(*p.itemPlan);
+            const itemKind k = itemKindOf(*p.itemPlan);
             put(k == primitiveItem ? primitiveArrayItem : k == stringItem ? stringArrayItem : k), put(primitiveItem), put(primitiveItem);
             putKindDetails(*p.itemPlan, k == primitiveItem ? "" : "[]");
             put(int32), put(int32);
@@ -163,7 +163,7 @@ private:
         const plan& itemPlan = *list.itemPlan;
         const std::size_t count = itemCount(list, value);
         const int length = static_cast<int>(count);
-        const itemKind k = kindOf(itemPlan);
+        const itemKind k = itemKindOf(itemPlan);
         if (k == primitiveItem) {
             put(arrayOfPrimitives), put(id), put(length), put(primitiveOf(*itemPlan.type));
             if (list.type->kind == valueType::booleanList)
@@ -183,7 +183,7 @@ private:
     void putRecord(const plan& p, const void* value, int id) {
         if (beginObject(p, id, static_cast<int>(p.members.size()))) {
             for (auto& m : p.members) putPrefixedString(m.name);
-            for (auto& m : p.members) put(kindOf(*m.typePlan));
+            for (auto& m : p.members) put(itemKindOf(*m.typePlan));
             for (auto& m : p.members) putKindDetails(*m.typePlan);
             put(libraryId_);
         }

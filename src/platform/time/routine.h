@@ -147,7 +147,7 @@ struct routinePromise {
     routinePromise *next = nullptr, *previous = nullptr;  // all routines of one component
     bool executing = false, stopped = false, done = false, childDone = false;
     const wait* currentWait = nullptr;
-    std::size_t waitIndex = 0;         // in the list of its wait
+    std::size_t waitIndex = 0;         // among waits of its kind
     std::uint64_t waitStartFrame = 0;  // the frame in which the wait began
 
     template <class C, class... A>

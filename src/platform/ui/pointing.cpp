@@ -55,8 +55,8 @@ void selectControlOnKeyPress(const sceneObject& page) {
         selectFirstControl(page);
 }
 
-bool hasPressedElementThisFrame(int inputDevice) { return ui().focus.hasPressedThisFrame(inputDevice); }
+bool hasPressedElementThisFrame(int inputDevice) { return ui().focus.hasPressedControlThisFrame(inputDevice); }
 
 bool isGamepadPointing() { return ui().focus.isGamepadPointing(); }
 
-bool syncPointerSteering(int inputDevice, bool followsFocus) { return ui().focus.syncPointerSteering(inputDevice, followsFocus); }
+bool syncPointerSteering(int inputDevice, bool followsFocus) { return ui().focus.continuePointerSteering(inputDevice, followsFocus); }

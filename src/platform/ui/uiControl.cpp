@@ -38,7 +38,7 @@ bool uiControl::canBeUsed() const {
 
 void uiControl::select() { selectElement(&object()); }
 
-void uiControl::showState(bool allowedByGroups) {
+void uiControl::updateShade(bool allowedByGroups) {
     if (!shaded) return;
     shaded->shade_ = !allowedByGroups || !interactable ? disabledShade
             : pressingPointers_                        ? pressedShade

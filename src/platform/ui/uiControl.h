@@ -37,6 +37,6 @@ protected:
 private:
     friend class uiFocus;
     friend class uiDisplayList;
-    void showState(bool allowedByGroups);
+    void updateShade(bool allowedByGroups);
     int pressingPointers_ = 0, hoveringPointers_ = 0;
 };

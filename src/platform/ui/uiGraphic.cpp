@@ -3,7 +3,7 @@
 
 void uiGraphic::created() { rect_ = object().getOrAdd<uiRect>(); }
 
-void uiGraphic::switchedOn() { markRedraw(); }  // it may have the address of a former one
+void uiGraphic::switchedOn() { markRedraw(); }  // drawings go by address, which may recur
 
 void uiGraphic::switchedOff() {
     if (rect_) rect_->markRelayout();

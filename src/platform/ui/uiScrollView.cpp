@@ -93,7 +93,7 @@ void uiScrollView::followBar(ref<uiScrollBar> bar) {
     if (bar == verticalBar) setVerticalPosition(bar->value);
 }
 
-static constexpr float damping = 5;  // what is left of its speed: e to the minus so many, each second
+static constexpr float damping = 5;  // each second its speed falls to exp(-damping) of it
 
 bool uiScrollView::stop() {
     if (isDragged_) return false;

@@ -5,7 +5,7 @@
 class soundSource;
 class texture;
 
-/// Plays a film into a texture, its sound from a source. It follows the clock of its sound, without one that of the world,
+/// Plays a film into a texture, its sound from a source. It follows the clock of its sound, without one real time,
 /// which a pause doesn't stop. A long frame skips pictures, not time; a damaged file ends the film, never the game.
 class videoPlayer : public component {
 public:

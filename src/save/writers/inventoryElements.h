@@ -23,7 +23,7 @@ inline shared<persistanceInventoryObjectInfo> recordOf(const inventoryListElemen
 }
 
 /// And back. A price or a level that is no number is left out.
-inline shared<inventoryListElement> elementOf(const persistanceInventoryObjectInfo& record) {
+inline shared<inventoryListElement> inventoryElementOf(const persistanceInventoryObjectInfo& record) {
     const auto element = std::make_shared<inventoryListElement>();
     element->Name = record.Name;
     element->amount = record.amount;

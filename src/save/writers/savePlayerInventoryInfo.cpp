@@ -114,7 +114,7 @@ void savePlayerInventoryInfo::loadGameContent(int saveNumberToLoad, int playerID
         constexpr int maxSlots = 1000;
         mainInventoryManager->inventorySlotAmount = clamp(saved->inventorySlotAmount, 0, maxSlots);
         mainInventoryManager->infiniteSlots = saved->infiniteSlots;
-        for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));
+        for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(inventoryElementOf(*item));
         report.printSeparator();
         report.printValue("Number of inventory slots available: ", saved->inventorySlotAmount);
         report.printSeparator();

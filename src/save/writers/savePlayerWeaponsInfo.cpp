@@ -32,7 +32,7 @@ static ref<inventoryBankManager> bank() {
 static std::vector<shared<persistanceWeaponAttachmentPlaceInfo>> attachmentsOn(const inventoryInfo& item) {
     if (!item.isFireWeapon() || !item.isEquiped || !item.mainWeaponObjectInfo) return item.attachments;
     inventoryInfo current;
-    item.mainWeaponObjectInfo->writeContentsTo(current);  // in the character's hands, or on his back
+    item.mainWeaponObjectInfo->writeWeaponState(current);  // in the character's hands, or on his back
     return current.attachments;
 }
 

@@ -5,8 +5,8 @@
 class IKWeaponSystem;
 struct inventoryInfo;
 
-/// A character's firearms: rounds and attachments. Those in inventory and bank come back with these; here stand
-/// only their attachments, and which one was in his hand.
+/// A character's firearms: rounds and attachments. Inventory and bank bring back their own: of those stand here
+/// only the attachments, and which one was in his hand.
 class savePlayerWeaponsInfo : public slotWriter<&persistanceWeaponListBySaveSlotInfo::playerWeaponList> {
 public:
     ref<playerWeaponsManager> mainPlayerWeaponsManager;

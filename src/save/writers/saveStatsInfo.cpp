@@ -12,7 +12,7 @@ std::optional<saveStatsInfo::saveLoadFlags> saveStatsInfo::getSaveLoadFlags() {
     return saveLoadFlags{mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile, mainPlayerStatsSystem->saveCurrentPlayerStatsToSaveFile};
 }
 
-/// What a load has begun does not begin again.
+/// Not after a load, which has done it.
 void saveStatsInfo::initializeValues() {
     getMainManager();
     if (!mainPlayerStatsSystem) return;

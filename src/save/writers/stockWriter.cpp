@@ -29,7 +29,7 @@ void stockWriter::loadGameContent(int saveNumberToLoad, int, const std::string& 
     wasRecordFound = bool(saved);
     persistanceInfoList.clear();
     if (saved)
-        for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(elementOf(*item));
+        for (const auto& item : saved->inventoryObjectList) persistanceInfoList.push_back(inventoryElementOf(*item));
     report.printLine(heading_);
     report.printLoadSummary(name_ + " Loaded in Save Number ", saveNumberToLoad, "Number of objects: ", persistanceInfoList.size());
     for (const auto& item : persistanceInfoList) report.printLine("Object Name: " + item->Name + " Amount: " + toText(item->amount));

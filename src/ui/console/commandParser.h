@@ -21,7 +21,7 @@ struct parsedCommand {
     std::string name;
 };
 
-parsedCommand readCommand(const std::vector<commandSyntax>&, const std::string& line);
+parsedCommand readCommand(const std::vector<commandSyntax>&, const std::string& typed);
 
 /// A number within a text. It counts only at the end of the text: "5x" has one, of value 0.
 struct typedAmount {

@@ -25,7 +25,7 @@ void infoPanelOnScreenSystem::switchedOff() {
 
 void infoPanelOnScreenSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!col) return;
-    const auto player = occupants::ownerOf(col);
+    const auto player = occupants::bodyObjectOf(col);
     if (!isEnter) {
         if (playersInside.leave(col)) handlePlayerLeft(player);
         return;

@@ -106,10 +106,10 @@ void keysInText::beforeDrawing() {
     const bool textChanged = currentText != shownText;
     if (textChanged) sourceText = currentText;
     const bool keysMayHaveChanged = std::exchange(mustRecheckKeys, input->editInputMenuOpened),
-               isOtherDevice = shownDevice != currentDevice() || shownKeyboardLayout != allKeyLabels();
-    if (!keysMayHaveChanged && !isOtherDevice && !textChanged) return;
+               deviceChanged = shownDevice != currentDevice() || shownKeyLabels != allKeyLabels();
+    if (!keysMayHaveChanged && !deviceChanged && !textChanged) return;
     shownDevice = currentDevice();
-    shownKeyboardLayout = allKeyLabels();
+    shownKeyLabels = allKeyLabels();
     shownText = withKeyNames(sourceText);
     screenText ? screenText->setText(shownText) : worldSign->setText(shownText);
 }

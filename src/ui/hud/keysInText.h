@@ -26,6 +26,6 @@ private:
     ref<inputManager> input;
     ref<uiText> screenText;
     ref<worldText> worldSign;  // whichever is there
-    std::string sourceText, shownText, shownKeyboardLayout;
+    std::string sourceText, shownText, shownKeyLabels;
     bool mustRecheckKeys = false;
 };

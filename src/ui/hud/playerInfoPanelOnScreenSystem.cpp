@@ -26,7 +26,7 @@ void playerInfoPanelOnScreenSystem::switchedOff() {
     showPanelInfoActive = false;
 }
 
-/// Triggers miss a break shorter than a step, and don't give their hint again.
+/// Shows its hint again: after a break shorter than a step no trigger does.
 void playerInfoPanelOnScreenSystem::switchedOn() {
     if (!infoPanelOnScreenSystemList.empty()) getNewPanelInfo(infoPanelOnScreenSystemList.front());
 }

@@ -89,7 +89,7 @@ void pauseOrResumePlayerControllerAndCameraSystem::borrowPlayer() {
                             .blocksAllInput = true,
                             .blocksPauseKey = pauseEscapeMenu,
                             .showsCursor = unlockCursor,
-                            .isMenu = unlockCursor,
+                            .countsAsMenu = unlockCursor,
                             .hidesAllHUD = onFoot && disableAllPlayerHUD,
                             .hidesSecondaryHUD = onFoot && disableSecondaryPlayerHUD,
                             .hidesVehicleHUD = playerIsDriving && disableAllPlayerHUD,

@@ -1,5 +1,5 @@
 #include "ui/targets/damageOnScreenInfoSystem.h"
-#include "blocks/byIdentifier.h"
+#include "blocks/targetLists.h"
 #include "ui/targets/playerDamageOnScreenInfoSystem.h"
 
 using playerDamageNumbers = playerDamageOnScreenInfoSystem;
@@ -19,7 +19,7 @@ int damageOnScreenInfoSystem::addNewTarget(ref<transform> newTarget, bool remove
     info->useIconOffset = iconOffset != vector3::zero;
     info->ID = currentID++;
     info->removeDamageInScreenOnDeath = removeDamageInScreenOnDeathValue;
-    forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { player.addNewTarget(*info); });
+    forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& numbers) { numbers.addNewTarget(*info); });
     return info->ID;
 }
 
@@ -28,19 +28,19 @@ bool damageOnScreenInfoSystem::isTarget(int objectId) const { return bool(withID
 void damageOnScreenInfoSystem::setDamageInfo(int objectId, float amount, bool isDamage, vector3 direction, float remainingHealth,
         float criticalDamageProbability) {
     if (showDamageActive && isTarget(objectId))
-        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) {
-            player.setDamageInfo(objectId, amount, isDamage, direction, remainingHealth, criticalDamageProbability);
+        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& numbers) {
+            numbers.setDamageInfo(objectId, amount, isDamage, direction, remainingHealth, criticalDamageProbability);
         });
 }
 
 void damageOnScreenInfoSystem::removeElementFromList(int objectId) {
     if (showDamageActive && removeWithID(targetInfoList, objectId))
-        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) { player.removeElementFromList(objectId); });
+        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& numbers) { numbers.removeElementFromList(objectId); });
 }
 
 void damageOnScreenInfoSystem::removeElementFromTargetListCalledByPlayer(int objectId, ref<sceneObject> currentPlayer) {
     if (showDamageActive && removeWithID(targetInfoList, objectId))
-        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& player) {
-            if (player.player != currentPlayer) player.removeElementFromList(objectId);
+        forEachPlayer(playerDamageOnScreenInfoSystemList, [&](playerDamageNumbers& numbers) {
+            if (numbers.player != currentPlayer) numbers.removeElementFromList(objectId);
         });
 }

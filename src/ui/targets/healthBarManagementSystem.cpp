@@ -1,8 +1,8 @@
 #include "ui/targets/healthBarManagementSystem.h"
-#include "blocks/byIdentifier.h"
+#include "blocks/targetLists.h"
 #include "ui/targets/playerHealthBarManagementSystem.h"
 
-using quickBar = healthSliderInfo;
+using barInfo = healthSliderInfo;
 using playerBars = playerHealthBarManagementSystem;
 
 void healthBarManagementSystem::addNewPlayer(ref<playerHealthBarManagementSystem> newPlayer) {
@@ -66,31 +66,31 @@ void healthBarManagementSystem::changeBarValue(int objectID, T healthSliderInfo:
 }
 
 void healthBarManagementSystem::updateSliderAmount(int objectID, float value) {
-    changeBarValue(objectID, &quickBar::healthAmount, value, &playerBars::updateSliderAmount);
+    changeBarValue(objectID, &barInfo::healthAmount, value, &playerBars::updateSliderAmount);
 }
 
 void healthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
-    changeBarValue(objectID, &quickBar::shieldAmount, value, &playerBars::updateShieldSliderAmount);
+    changeBarValue(objectID, &barInfo::shieldAmount, value, &playerBars::updateShieldSliderAmount);
 }
 
-void healthBarManagementSystem::updateSliderMaxValue(int objectID, float value) {
-    changeBarValue(objectID, &quickBar::maxHealthAmount, value, &playerBars::updateSliderMaxValue);
+void healthBarManagementSystem::updateSliderMaxValue(int objectID, float maxSliderValue) {
+    changeBarValue(objectID, &barInfo::maxHealthAmount, maxSliderValue, &playerBars::updateSliderMaxValue);
 }
 
-void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) {
-    changeBarValue(objectID, &quickBar::maxShieldAmount, value, &playerBars::updateShieldSliderMaxValue);
+void healthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float maxSliderValue) {
+    changeBarValue(objectID, &barInfo::maxShieldAmount, maxSliderValue, &playerBars::updateShieldSliderMaxValue);
 }
 
 void healthBarManagementSystem::setSliderVisibleState(int objectID, bool state) {
-    changeBarValue(objectID, &quickBar::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
+    changeBarValue(objectID, &barInfo::sliderCanBeShown, state, &playerBars::setSliderVisibleState);
 }
 
 void healthBarManagementSystem::setSliderOwnerDownedState(int objectID, bool state) {
-    changeBarValue(objectID, &quickBar::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
+    changeBarValue(objectID, &barInfo::sliderOwnerDowned, state, &playerBars::setSliderOwnerDownedState);
 }
 
 void healthBarManagementSystem::setSliderLocatedState(int objectID, bool state) {
-    changeBarValue(objectID, &quickBar::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
+    changeBarValue(objectID, &barInfo::sliderOwnerLocated, state, &playerBars::setSliderLocatedState);
 }
 
 void healthBarManagementSystem::udpateSliderInfo(int objectID, const std::string& newName, color textColor, color backgroundColor) {

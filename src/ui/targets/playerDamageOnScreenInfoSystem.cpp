@@ -5,7 +5,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiText.h"
-#include "blocks/byIdentifier.h"
+#include "blocks/targetLists.h"
 #include "ui/targets/damageOnScreenInfoSystem.h"
 #include "ui/targets/pointOverTarget.h"
 

@@ -10,7 +10,7 @@
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "ui/targets/AIHealtSliderInfo.h"
-#include "blocks/byIdentifier.h"
+#include "blocks/targetLists.h"
 #include "ui/targets/healthBarManagementSystem.h"
 #include "ui/targets/pointOverTarget.h"
 
@@ -103,16 +103,16 @@ void playerHealthBarManagementSystem::updateSliderAmount(int objectID, float val
     setAmount(objectID, &healthSliderInfo::healthAmount, value);
 }
 
-void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float value) {
-    setAmount(objectID, &healthSliderInfo::maxHealthAmount, value);
+void playerHealthBarManagementSystem::updateSliderMaxValue(int objectID, float maxSliderValue) {
+    setAmount(objectID, &healthSliderInfo::maxHealthAmount, maxSliderValue);
 }
 
 void playerHealthBarManagementSystem::updateShieldSliderAmount(int objectID, float value) {
     setAmount(objectID, &healthSliderInfo::shieldAmount, value);
 }
 
-void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float value) {
-    setAmount(objectID, &healthSliderInfo::maxShieldAmount, value);
+void playerHealthBarManagementSystem::updateShieldSliderMaxValue(int objectID, float maxSliderValue) {
+    setAmount(objectID, &healthSliderInfo::maxShieldAmount, maxSliderValue);
 }
 
 void playerHealthBarManagementSystem::showAmounts(const healthSliderInfo& info) {
@@ -166,8 +166,8 @@ void playerHealthBarManagementSystem::step() {
     cameraForward = eye.forward();
     const vector2 viewSize = mainCamera->pixelSize();
 
-    shared<healthSliderInfo> nearest;
-    float nearestDistance = endless;
+    shared<healthSliderInfo> mostCentral;
+    float leastCenterDistance = endless;
     for (std::size_t i = 0; i < healthSliderInfoList.size(); ++i) {
         const auto info = healthSliderInfoList[i];
         if (!info->sliderCanBeShown || info->sliderOwnerDowned || !info->sliderOwner || !info->sliderOwner->object().isActiveInScene()) {
@@ -183,11 +183,11 @@ void playerHealthBarManagementSystem::step() {
         if (!useHealthSlideInfoOnScreen || !info->useHealthSlideInfoOnScreen || !info->iconCurrentlyEnabled) continue;
         const float centerDistance = length(vector3{
                 (projected.viewportPosition.x - 0.5f) * viewSize.x, (projected.viewportPosition.y - 0.5f) * viewSize.y, projected.depth});
-        if (centerDistance >= nearestDistance) continue;
-        nearestDistance = centerDistance;
-        nearest = info;
+        if (centerDistance >= leastCenterDistance) continue;
+        leastCenterDistance = centerDistance;
+        mostCentral = info;
     }
-    if ((nearest ? nearest->ID : -1) != panelTargetID) showInPanel(nearest);
+    if ((mostCentral ? mostCentral->ID : -1) != panelTargetID) showInPanel(mostCentral);
 }
 
 /// They go once, as the view is locked, and come back by themselves when it is free.

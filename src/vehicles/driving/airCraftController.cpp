@@ -30,7 +30,7 @@ void airCraftController::created() {
 // The hands
 
 /// With both hands off it flies where one looks.
-void airCraftController::steerByCamera() {
+void airCraftController::applyCameraSteer() {
     if (!isSteeredByCamera() || horizontalAxis != 0 || verticalAxis != 0) return;
     horizontalAxis = cameraSteerInput();
     if (!settings.vehicleCamera || !vCamera->getCurrentCameraPivot()) return;
@@ -175,8 +175,8 @@ void airCraftController::updateLandingSurface() {
 }
 
 /// Levels by itself: curves that climb or sink bank it, and a gamepad has no button to roll it back.
-void airCraftController::updateRollInput(float force, float leveling) {
-    if (settings.canRoll && rollDirection != 0) rollInput = lerp(rollInput, rollDirection, frameTime() * force);
+void airCraftController::updateRollInput(float responseRate, float leveling) {
+    if (settings.canRoll && rollDirection != 0) rollInput = lerp(rollInput, rollDirection, frameTime() * responseRate);
     else rollInput = clamp(RollAngle * leveling, -1, 1);
 }
 
@@ -223,7 +223,7 @@ void airCraftController::flyRealistic() {
     const transform& ownTransform = object().transform;
     rigidBody& body = *mainRigidbody;
     const float mass = body.mass;
-    autoLevel();
+    updateBanking();
     if (settings.canUseBoost) currentBoost = lerp(currentBoost, usingBoost ? boostMultiplier : 0, boostAccelerationSpeed * frameTime());
     ThrottleInput = isBraking() ? -1.f : 1.f;
     ForwardSpeed = std::max(0.f, ownTransform.directionToLocal(body.velocity()).z);
@@ -266,7 +266,7 @@ void airCraftController::measureAttitude() {
 }
 
 /// Hands off, it levels; in a bank it turns.
-void airCraftController::autoLevel() {
+void airCraftController::updateBanking() {
     measureAttitude();
     m_BankedTurnAmount = std::sin(RollAngle);
     updateRollInput(rollForce, bankedRollForce);

@@ -100,9 +100,9 @@ protected:
     void created() override;
     void lateFrame() override;
 
-    drivingSettings& commonSettings() override { return settings; }
+    drivingSettings& ownSettings() override { return settings; }
 
-    drivingParts& commonParts() override { return vehicleParts; }
+    drivingParts& ownParts() override { return vehicleParts; }
 
     float displayedSpeed() override { return currentSpeed; }
 
@@ -110,12 +110,12 @@ protected:
 
     bool canBoost() override { return true; }
 
-    bool wantsFuel() const override { return enginesOn && currentSpeed > 0; }
+    bool usesFuelNow() const override { return enginesOn && currentSpeed > 0; }
 
     /// Who has flown into the ground stands on his nose.
     bool canOverturn() const override { return enginesOn || drivenVehicle::canOverturn(); }
 
-    void steerByCamera() override;
+    void applyCameraSteer() override;
     void updateMotion() override;
 
     void startEngineSound() override {}  // not before it takes off
@@ -128,8 +128,8 @@ private:
     void updateLandingSurface();
     void flyRealistic();
     void flyNonRealistic();
-    void updateRollInput(float force, float leveling);  ///< The second: how hard it levels without input.
-    void autoLevel();
+    void updateRollInput(float responseRate, float leveling);  ///< The second: how hard it levels without input.
+    void updateBanking();
     void measureAttitude();
     void preventDive();
     void turnFromWall();

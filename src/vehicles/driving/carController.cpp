@@ -46,7 +46,7 @@ void carController::updateMotion() {
         mainRigidbody->drag = 0;
         return applyParkingBrake();
     }
-    for (const auto& w : wheelsList) tiltByLoad(*w);
+    for (const auto& w : wheelsList) tiltWheelByLoad(*w);
     updateBrakes();
     applyAntiRollBar(&Wheels::steerable);
     applyAntiRollBar(&Wheels::powered);
@@ -107,11 +107,12 @@ void carController::applyAntiRollBar(bool Wheels::*kind) {
 void carController::applyMotorTorque() {
     const bool isOverMaxSpeed = currentSpeed > settings.maxForwardSpeed || std::fabs(currentRearRPM * 0.5f) > 3000;
     const float torqueFactor = gearTorqueFactor();
-    const bool canReverse = currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
+    const bool isBelowReverseLimit =
+            currentSpeed < settings.maxBackWardSpeed && std::fabs(currentRearRPM * 0.5f) < settings.rearEngineTorque + 500;
     for (const auto& w : wheelsList) {
         if (!w->powered) continue;
         w->wheelCollider->motor = usingGravityControl || isBraking() ? 0
-                : reversing                                          ? (canReverse ? motorInput * settings.rearEngineTorque : 0)
+                : reversing                                          ? (isBelowReverseLimit ? motorInput * settings.rearEngineTorque : 0)
                 : isOverMaxSpeed                                     ? 0
                                  : torqueFactor * settings.engineTorque * clamp01(motorInput) * boostInput;
     }
@@ -136,7 +137,7 @@ void carController::levelInAir() {
     mainRigidbody->setAngularVelocity({});
 }
 
-void carController::tiltByLoad(Wheels& w) const {
+void carController::tiltWheelByLoad(Wheels& w) const {
     const float tilt = lerp(-1, 1, w.wheelCollider->groundContact().load / std::max(settings.steerWheelRotationPercentage, 1.f))
             * (w.leftSide ? -1.f : 1.f);
     if (std::fabs(tilt - w.lastWheelColliderRotationValue) <= 0.01f) return;

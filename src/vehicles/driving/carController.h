@@ -53,9 +53,9 @@ protected:
     void created() override;
     void lateFrame() override;
 
-    roadSettings& commonSettings() override { return settings; }
+    roadSettings& ownSettings() override { return settings; }
 
-    roadParts& commonParts() override { return otherCarParts; }
+    roadParts& ownParts() override { return otherCarParts; }
 
     void updateControls() override;
     void updateMotion() override;
@@ -68,7 +68,7 @@ private:
     void applyAntiRollBar(bool Wheels::*kind);
     void applyMotorTorque();
     void levelInAir();
-    void tiltByLoad(Wheels&) const;
+    void tiltWheelByLoad(Wheels&) const;
 
     // What one sees and hears
     void placeWheelMeshes();

@@ -15,8 +15,8 @@
 
 void drivenVehicle::created() {
     assignMissing(object(), hudManager, vehicleGravityControlManager, mainRigidbody);
-    originalJumpPower = commonSettings().jumpPower;
-    if (const auto& boostRoot = commonParts().boostParticles) {
+    originalJumpPower = ownSettings().jumpPower;
+    if (const auto& boostRoot = ownParts().boostParticles) {
         boostingParticles = boostRoot->allBelow<particles>(true);
         for (const auto& p : boostingParticles) p->object().setActive(false);
     }
@@ -45,7 +45,7 @@ void drivenVehicle::changeGravityControlUse(bool state) {
     usingImpulse = false;
 }
 
-/// The keys' own brake, or that of who drives without hands.
+/// The brake key, or the hand brake of an AI driver.
 bool drivenVehicle::isBraking() const {
     return braking || (actionManager && actionManager->overrideInputValuesActive && actionManager->getHandBrakeValue() > 0);
 }
@@ -60,7 +60,7 @@ void drivenVehicle::frame() {
     }
     handleInput();
     motorInput = verticalAxis;
-    moving = wantsFuel();
+    moving = usesFuelNow();
     if (moving && !hudManager->useFuel()) {
         motorInput = 0;
         if (isTurnedOn) {
@@ -78,10 +78,10 @@ void drivenVehicle::handleInput() {
     horizontalAxis =
             useHorizontalInputLerp || actionManager->isUsingTouchControls ? axisValues.x : actionManager->getPlayerRawMovementAxis().x;
     if (isTurnedOn) verticalAxis = axisValues.y;
-    steerByCamera();
+    applyCameraSteer();
     updateBoost();
     hudManager->getSpeed(displayedSpeed(), maxDisplayedSpeed());
-    if (IKDrivingManager) IKDrivingManager->setNewAngularDirection(passengerLean());
+    if (IKDrivingManager) IKDrivingManager->setNewAngularDirection(leanInput());
 }
 
 float drivenVehicle::turnRate() const { return length(mainRigidbody->angularVelocity()); }
@@ -94,7 +94,7 @@ float drivenVehicle::cameraSteerInput() const {
 }
 
 /// Without steering input it turns to where the camera looks; in reverse the other way.
-void drivenVehicle::steerByCamera() {
+void drivenVehicle::applyCameraSteer() {
     if (isSteeredByCamera() && horizontalAxis == 0) horizontalAxis = axisValues.y < 0 ? -cameraSteerInput() : cameraSteerInput();
 }
 
@@ -139,13 +139,13 @@ void drivenVehicle::turnOnOrOff(bool state, bool endsEngineSound) {
 }
 
 void drivenVehicle::startEngineSound() {
-    const drivingParts& sounds = commonParts();
+    const drivingParts& sounds = ownParts();
     playSound(sounds.engineAudio, sounds.engineClip, 0, true);
     playSound(sounds.engineStartAudio, sounds.engineStartClip, 0.7f, false);
 }
 
 void drivenVehicle::stopEngineSound() {
-    const drivingParts& sounds = commonParts();
+    const drivingParts& sounds = ownParts();
     if (!sounds.engineAudio) return;
     sounds.engineAudio->stop();
     playSound(sounds.engineAudio, sounds.engineEndClip, 1, false);
@@ -157,8 +157,8 @@ void drivenVehicle::playOrStop(const ref<particles>& effect, bool state) {
 
 void drivenVehicle::updateExhaustSmoke(float slowLimit, float fastLimit, float minThrottle) {
     const float speed = displayedSpeed();
-    for (const auto& exhaust : commonParts().normalExhaust) playOrStop(exhaust, isTurnedOn && speed < slowLimit);
-    for (const auto& exhaust : commonParts().heavyExhaust) playOrStop(exhaust, isTurnedOn && speed > fastLimit && motorInput > minThrottle);
+    for (const auto& exhaust : ownParts().normalExhaust) playOrStop(exhaust, isTurnedOn && speed < slowLimit);
+    for (const auto& exhaust : ownParts().heavyExhaust) playOrStop(exhaust, isTurnedOn && speed > fastLimit && motorInput > minThrottle);
 }
 
 void drivenVehicle::playAnimation(const ref<sceneObject>& part, const std::string& clip, bool forward) {
@@ -167,7 +167,7 @@ void drivenVehicle::playAnimation(const ref<sceneObject>& part, const std::strin
 }
 
 void drivenVehicle::pressHorn() {
-    playSound(commonParts().hornAudio, commonParts().hornClip, 1, false);
+    playSound(ownParts().hornAudio, ownParts().hornClip, 1, false);
     hudManager->activateHorn();
 }
 
@@ -184,7 +184,7 @@ void drivenVehicle::updateBoost() {
         wantsBoost = wantsBoost && !moving;
         return endBoost(!(vehicleGravityControlManager && vehicleGravityControlManager->gravityPowerActive));
     }
-    boostInput = commonSettings().maxBoostMultiplier;
+    boostInput = ownSettings().maxBoostMultiplier;
     updateBoostParticles();
 }
 
@@ -219,11 +219,11 @@ void drivenVehicle::step() {
 
 void drivenVehicle::inputHoldOrReleaseJump(bool holdingButton) {
     if (!holdingButton) usingImpulse = false;
-    else if (acceptsInput() && isTurnedOn && commonSettings().canImpulseHoldingJump && lastTimeJump.hasElapsed(0.2)) usingImpulse = true;
+    else if (acceptsInput() && isTurnedOn && ownSettings().canImpulseHoldingJump && lastTimeJump.hasElapsed(0.2)) usingImpulse = true;
 }
 
 void drivenVehicle::applyJumpThrust() {
-    const drivingSettings& jumpSettings = commonSettings();
+    const drivingSettings& jumpSettings = ownSettings();
     if (!isTurnedOn || !usingImpulse || !jumpSettings.canImpulseHoldingJump) return;
     if (jumpSettings.impulseUseEnergy && lastTimeImpulseUsed.hasElapsed(jumpSettings.impulseUseEnergyRate)) {
         hudManager->removeEnergy(jumpSettings.impulseUseEnergyAmount);
@@ -241,7 +241,7 @@ void drivenVehicle::jumpIfRequested() {
 }
 
 void drivenVehicle::applyJump() {
-    addForceAtOnce(*mainRigidbody, object().transform.up() * commonSettings().jumpPower, forceMode::acceleration);
+    addForceAtOnce(*mainRigidbody, object().transform.up() * ownSettings().jumpPower, forceMode::acceleration);
 }
 
 void drivenVehicle::useVehicleJumpPlatform(vector3 direction) { mainRigidbody->addForce(direction, forceMode::velocityChange); }
@@ -279,10 +279,10 @@ routine drivenVehicle::rotateVehicleRoutine() {
 // Crashes
 
 void drivenVehicle::setCollisionDetected(const collision& c) {
-    const auto& clips = commonParts().crashClips;
+    const auto& clips = ownParts().crashClips;
     if (length(c.relativeVelocity) > static_cast<float>(collisionForceLimit) && !clips.empty()
             && !(c.otherObject && c.otherObject->hasTag("Player")))
-        playSound(commonParts().crashAudio, clips[randomIntBelow(0, static_cast<int>(clips.size()))], 1, false);
+        playSound(ownParts().crashAudio, clips[randomIntBelow(0, static_cast<int>(clips.size()))], 1, false);
     colliding = true;
 }
 
@@ -293,10 +293,10 @@ void drivenVehicle::collisionLeft(const collision&) { colliding = false; }
 void drivenVehicle::disableVehicle() {
     vehicleDestroyed = true;
     turnOnOrOff(false, false);
-    for (const auto* list : {&commonParts().normalExhaust, &commonParts().heavyExhaust})
+    for (const auto* list : {&ownParts().normalExhaust, &ownParts().heavyExhaust})
         for (const auto& exhaust : *list) playOrStop(exhaust, false);
     if (interfaceInfo) interfaceInfo->enableOrDisableInterface(false);
-    for (const auto& source : {commonParts().engineAudio, commonParts().engineStartAudio})
+    for (const auto& source : {ownParts().engineAudio, ownParts().engineStartAudio})
         if (source) source->stop();
     driving = false;
     setEnabled(false);

@@ -73,9 +73,9 @@ public:
     virtual void useVehicleJumpPlatform(vector3 direction);
     virtual void useJumpPlatformParable(vector3 direction);
 
-    virtual void setNewJumpPower(float newJumpPower) { commonSettings().jumpPower = newJumpPower * 100; }
+    virtual void setNewJumpPower(float newJumpPower) { ownSettings().jumpPower = newJumpPower * 100; }
 
-    void setOriginalJumpPower() { commonSettings().jumpPower = originalJumpPower; }
+    void setOriginalJumpPower() { ownSettings().jumpPower = originalJumpPower; }
 
     virtual void disableVehicle();  ///< Blown up.
 
@@ -86,7 +86,7 @@ public:
 
     // Keys of the driver
     virtual void inputJump() {
-        if (acceptsInput() && isTurnedOn && commonSettings().canJump) jump = true;
+        if (acceptsInput() && isTurnedOn && ownSettings().canJump) jump = true;
     }
 
     void inputHoldOrReleaseJump(bool holdingButton);
@@ -105,16 +105,16 @@ public:
     void setEngineOnOrOffState();
     void turnOnOrOff(bool state, bool endsEngineSound);
 
-    void setCanJumpState(bool state) { commonSettings().canJump = state; }
+    void setCanJumpState(bool state) { ownSettings().canJump = state; }
 
-    void setJumpPower(float newJumpPower) { commonSettings().jumpPower = newJumpPower; }
+    void setJumpPower(float newJumpPower) { ownSettings().jumpPower = newJumpPower; }
 
-    void setMaxTurboPower(float maxTurboPower) { commonSettings().maxBoostMultiplier = maxTurboPower; }
+    void setMaxTurboPower(float maxTurboPower) { ownSettings().maxBoostMultiplier = maxTurboPower; }
 
     // For AI drivers
     virtual vector3 drivingDirection(vector3) const { return object().transform.forward(); }  ///< Where throttle takes it, with that goal.
 
-    virtual vector3 inputToward(vector3, float throttle, float steering) const { return {steering, 0, throttle}; }
+    virtual vector3 driverInputToward(vector3, float throttle, float steering) const { return {steering, 0, throttle}; }
 
     virtual float turnRate() const;  ///< How fast it turns, radians a second; rolling is none.
 
@@ -127,20 +127,20 @@ protected:
     void collisionLeft(const collision&) override;
 
     // What a kind says of itself
-    virtual drivingSettings& commonSettings() = 0;
-    virtual drivingParts& commonParts() = 0;
+    virtual drivingSettings& ownSettings() = 0;
+    virtual drivingParts& ownParts() = 0;
 
     virtual float displayedSpeed() { return getCurrentSpeed(); }  ///< On the panel …
 
     virtual float maxDisplayedSpeed() const = 0;  ///< … and the end of its scale.
 
-    virtual bool canBoost() { return commonSettings().canUseBoost; }
+    virtual bool canBoost() { return ownSettings().canUseBoost; }
 
-    virtual bool wantsFuel() const { return verticalAxis != 0; }
+    virtual bool usesFuelNow() const { return verticalAxis != 0; }
 
-    virtual void steerByCamera();  ///< Each frame, with the axes of the driver's input.
+    virtual void applyCameraSteer();  ///< Each frame, with the axes of the driver's input.
 
-    virtual vector3 passengerLean() const { return {horizontalAxis, 0, verticalAxis}; }
+    virtual vector3 leanInput() const { return {horizontalAxis, 0, verticalAxis}; }
 
     virtual void updateControls() {}  ///< Each frame, after the input has been read.
 

@@ -30,7 +30,7 @@ void flyingController::setRollInput(bool state, float direction) {
 }
 
 /// Flown by AI it turns instead of flying sideways.
-void flyingController::steerByCamera() {
+void flyingController::applyCameraSteer() {
     if (hudManager->usedByAI) rollDirection = -std::exchange(horizontalAxis, 0.f);
     else if (!usingRollInput) {
         const float side = isSteeredByCamera() ? cameraSteerInput() : 0;  // in a view that does not steer it turns no further

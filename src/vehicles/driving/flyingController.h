@@ -55,9 +55,9 @@ public:
 protected:
     void lateFrame() override;
 
-    drivingSettings& commonSettings() override { return settings; }
+    drivingSettings& ownSettings() override { return settings; }
 
-    drivingParts& commonParts() override { return otherCarParts; }
+    drivingParts& ownParts() override { return otherCarParts; }
 
     float maxDisplayedSpeed() const override { return maxSpeed; }
 
@@ -65,11 +65,11 @@ protected:
 
     bool canBoost() override { return true; }
 
-    bool wantsFuel() const override { return verticalAxis != 0 || horizontalAxis != 0 || heightInput != 0 || rollDirection != 0; }
+    bool usesFuelNow() const override { return verticalAxis != 0 || horizontalAxis != 0 || heightInput != 0 || rollDirection != 0; }
 
-    void steerByCamera() override;
+    void applyCameraSteer() override;
 
-    vector3 passengerLean() const override { return {horizontalAxis, rollDirection, verticalAxis + heightInput}; }
+    vector3 leanInput() const override { return {horizontalAxis, rollDirection, verticalAxis + heightInput}; }
 
     void updateMotion() override;
 

@@ -23,7 +23,7 @@ public:
         float timeToFlip = 2;
         float audioEngineSpeed = 0.5f, engineMinVolume = 0.5f, engineMaxVolume = 1, minAudioPitch = 0.4f, maxAudioPitch = 1;
         curve accelerationCurve;
-        float maxSurfaceVerticalReduction = 10, maxSurfaceAngle = 110;  ///< Its push fades beyond; from 90 on never.
+        float maxSurfaceVerticalReduction = 10, maxSurfaceAngle = 110;  ///< If below 90, its push fades beyond it.
         vector3 extraRigidbodyForce{2, 0.1f, 0.2f};
         vector3 centerOfMassOffset;
         float inAirMovementMultiplier = 0;
@@ -57,9 +57,9 @@ protected:
     void frame() override;
     void switchedOff() override;
 
-    drivingSettings& commonSettings() override { return settings; }
+    drivingSettings& ownSettings() override { return settings; }
 
-    drivingParts& commonParts() override { return otherCarParts; }
+    drivingParts& ownParts() override { return otherCarParts; }
 
     float recoveryDelay() const override { return settings.timeToFlip; }
 

@@ -39,8 +39,8 @@ void hoverBoardWayPoints::arrangeRail() {
         point.direction->setLocalScale({1, 1, isLast ? 1 : segmentLength + segmentLength * extraScale});
         if (point.trigger && triggerRadius > 0) point.trigger->setRadius(triggerRadius);
         if (!point.railMesh) continue;
-        const vector3 mesh = point.railMesh->transform.localPosition();
-        point.railMesh->transform.setLocalPosition({mesh.x, railsOffset, mesh.z});
+        const vector3 meshPosition = point.railMesh->transform.localPosition();
+        point.railMesh->transform.setLocalPosition({meshPosition.x, railsOffset, meshPosition.z});
     }
 }
 

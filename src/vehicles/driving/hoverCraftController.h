@@ -29,9 +29,9 @@ public:
     vector3 extraRigidbodyForce;                       ///< What the air takes of its speed a second, along its axes.
 
 protected:
-    drivingSettings& commonSettings() override { return settings; }
+    drivingSettings& ownSettings() override { return settings; }
 
-    drivingParts& commonParts() override { return otherCarParts; }
+    drivingParts& ownParts() override { return otherCarParts; }
 
     float recoveryDelay() const override { return timeToFlip; }
 

@@ -7,7 +7,7 @@
 #include "vehicles/seats/vehicleCameraController.h"
 
 /// It turns to where one looks, beyond a dead zone.
-void hoverVehicle::steerByCamera() {
+void hoverVehicle::applyCameraSteer() {
     if (!isSteeredByCamera() || horizontalAxis != 0) return;
     currentMinSteerInput = verticalAxis == 0 ? minSteerInputIdle : minSteerInputMoving;
     const float side = cameraSteerInput();
@@ -18,9 +18,9 @@ void hoverVehicle::steerByCamera() {
 
 void hoverVehicle::inputJump() {
     if (!acceptsInput() || !isTurnedOn) return;
-    if (!commonSettings().canJump || !anyOnGround || jumping) return;
+    if (!ownSettings().canJump || !anyOnGround || jumping) return;
     currentJump = jumpRoutine();
-    mainRigidbody->addForce(normal * commonSettings().jumpPower, forceMode::velocityChange);
+    mainRigidbody->addForce(normal * ownSettings().jumpPower, forceMode::velocityChange);
 }
 
 void hoverVehicle::useVehicleJumpPlatform(vector3 direction) {
@@ -65,7 +65,7 @@ void hoverVehicle::updateMotion() {
 }
 
 bool hoverVehicle::castToGround(hoverEngineSettings& e, vector3 down) {
-    const bool found = findSolid(e.engineTransform->position(), down, e.hit, e.maxHeight, commonSettings().layer, {&object().transform});
+    const bool found = findSolid(e.engineTransform->position(), down, e.hit, e.maxHeight, ownSettings().layer, {&object().transform});
     return found && !(vehicleGravityControlManager && vehicleGravityControlManager->isBorder(e.hit.object));
 }
 
@@ -84,7 +84,7 @@ void hoverVehicle::applySteering(const hoverTuning& handling) {
 void hoverVehicle::applyLift(hoverEngineSettings& e) {
     e.maxEnginePower = 0;
     if (!e.engineTransform) return;
-    // parked on slopes it would creep off
+    // or it creeps off slopes when parked
     const vector3 engineUp = e.engineTransform->up(), liftDirection = turnToward(engineUp, normal, driving ? e.maxEngineAngle : 45, 0);
     if (!castToGround(e, -liftDirection)) return;
     e.maxEnginePower = std::pow((e.maxHeight - e.hit.distance) / e.maxHeight, e.Exponent);
@@ -130,7 +130,7 @@ void hoverVehicle::lateFrame() {
         if (e.maxEnginePower > 0)
             e.dustParticles->object().transform.setPose(e.hit.point + e.hit.normal * e.dustHeight, rotation::looking(e.hit.normal));
     }
-    const auto& source = commonParts().engineAudio;
+    const auto& source = ownParts().engineAudio;
     if (!isTurnedOn || !source) return;
     const engineSoundSettings sound = engineSound();
     audioPower = lerp(maxEnginePower, motorInput, sound.throttleWeight);

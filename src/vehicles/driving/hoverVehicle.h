@@ -32,7 +32,7 @@ public:
     void useVehicleJumpPlatform(vector3 direction) override;
     void useJumpPlatformParable(vector3 direction) override;
 
-    void setNewJumpPower(float newJumpPower) override { commonSettings().jumpPower = newJumpPower; }  ///< Metres a second.
+    void setNewJumpPower(float newJumpPower) override { ownSettings().jumpPower = newJumpPower; }  ///< Metres a second.
 
 protected:
     struct hoverTuning {
@@ -57,7 +57,7 @@ protected:
     virtual void dampYaw() {}
 
     void lateFrame() override;
-    void steerByCamera() override;
+    void applyCameraSteer() override;
     void updateMotion() override;
 
     float maxDisplayedSpeed() const override { return tuning().maxSpeed; }

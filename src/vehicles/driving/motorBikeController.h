@@ -25,7 +25,7 @@ public:
 
     motorBikeController() { collisionForceLimit = 10; }
 
-    std::vector<shared<Wheels>> wheelsList;  ///< One of each side.
+    std::vector<shared<Wheels>> wheelsList;  ///< Front and rear.
     OtherCarParts otherCarParts;
     motorBikeSettings settings;
     float stabilitySpeed = 220, stabilityForce = 36;  ///< How hard it gets up, and how far ahead it feels a fall.
@@ -48,7 +48,7 @@ public:
 
     // State
     bool useRightFootForGround = false, lowSpeedDetected = false, previoslyLowSpeedDetected = false;
-    bool adjustChassisLean = true;  ///< Bends lean it, no foot does.
+    bool adjustChassisLean = true;  ///< Into bends, not onto a foot.
 
     void changeVehicleState() override;
 
@@ -68,9 +68,9 @@ protected:
     void created() override;
     void lateFrame() override;
 
-    roadSettings& commonSettings() override { return settings; }
+    roadSettings& ownSettings() override { return settings; }
 
-    roadParts& commonParts() override { return otherCarParts; }
+    roadParts& ownParts() override { return otherCarParts; }
 
     void updateControls() override;
     void updateMotion() override;

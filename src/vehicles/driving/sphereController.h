@@ -30,7 +30,7 @@ public:
 
     float turnRate() const override { return 0; }
 
-    vector3 inputToward(vector3 goal, float throttle, float) const override {
+    vector3 driverInputToward(vector3 goal, float throttle, float) const override {
         return view().directionToLocal(drivingDirection(goal)) * throttle;
     }
 
@@ -44,15 +44,15 @@ public:
     }
 
 protected:
-    drivingSettings& commonSettings() override { return settings; }
+    drivingSettings& ownSettings() override { return settings; }
 
-    drivingParts& commonParts() override { return vehicleParts; }
+    drivingParts& ownParts() override { return vehicleParts; }
 
     float displayedSpeed() override { return currentSpeed; }
 
     float maxDisplayedSpeed() const override { return settings.maxForwardSpeed; }
 
-    void steerByCamera() override {}
+    void applyCameraSteer() override {}
 
     void updateMotion() override;
 

@@ -28,7 +28,7 @@ void vehicleAINavMesh::step() {
 
     const float time = now();
     const bool isAvoiding = gameTime().time < avoidingUntil, isOnDetour = gameTime().time < detourUntil;
-    const float normalSpeed = desiredSpeed(), goalSpeed = normalSpeed * (isAvoiding ? m_AvoidOtherCarSlowdown : 1);
+    const float normalSpeed = desiredSpeed(), wantedSpeed = normalSpeed * (isAvoiding ? m_AvoidOtherCarSlowdown : 1);
     const float lateralOffset =
             isAvoiding ? m_AvoidPathOffset : m_LateralWanderDistance * (noise(time * m_LateralWanderSpeed, m_RandomPerlin) * 2 - 1);
     const transform& ownTransform = object().transform;
@@ -39,13 +39,14 @@ void vehicleAINavMesh::step() {
     // A P controller of the speed, with a bias that grows below half of the
     // wanted speed and shrinks above it: unlike an integral it cannot wind up.
     throttleBias =
-            clamp(throttleBias + (vehicle->braking || forwardSpeed >= goalSpeed / 2 ? -12 : 12) * m_AccelSensitivity * frameTime(), 0, 1);
+            clamp(throttleBias + (vehicle->braking || forwardSpeed >= wantedSpeed / 2 ? -12 : 12) * m_AccelSensitivity * frameTime(), 0, 1);
     const float throttle = isReversing
             ? -1
-            : clamp(throttleBias + (goalSpeed - forwardSpeed) * (goalSpeed < forwardSpeed ? m_BrakeSensitivity : m_AccelSensitivity), -1, 1)
+            : clamp(throttleBias + (wantedSpeed - forwardSpeed) * (wantedSpeed < forwardSpeed ? m_BrakeSensitivity : m_AccelSensitivity),
+                      -1, 1)
                     * (1 - m_AccelWanderAmount + noise(time * m_AccelWanderSpeed, m_RandomPerlin) * m_AccelWanderAmount);
     const float steering = clamp(std::atan2(localGoal.x, localGoal.z) * radiansToDegrees * m_SteerSensitivity, -1, 1);
-    const vector3 input = vehicle->inputToward(goal, throttle, steering);
+    const vector3 input = vehicle->driverInputToward(goal, throttle, steering);
     mainInputActionManager->overrideInputValues({input.x, input.z}, throttle, 0, true);
     if (isOnDetour && !isReversing && length(localGoal) < 4) detourUntil = gameTime().time;
     else if (!isOnDetour && m_StopWhenTargetReached && length(localGoal) < m_ReachTargetThreshold) m_Driving = false;

@@ -10,7 +10,7 @@ class rigidBody;
 /// way to others like it and to people, and back and round what it has run into.
 class vehicleAINavMesh : public component {
 public:
-    /// For bends: where the goal's own forward, along the road, turns off its way. Or for the goal itself.
+    /// It slows down in bends, where the goal's own forward turns off its way, or before the goal.
     enum class BrakeCondition { NeverBrake, TargetDirectionDifference, TargetDistance };
 
     float maxSpeed = 0;                          ///< Miles an hour, like all its speeds.
@@ -47,8 +47,8 @@ private:
     float m_AvoidOtherCarSlowdown = 0, m_AvoidPathOffset = 0;
     float throttleBias = 0;  // what a hill takes besides
     timestamp lastContact;
-    float stuckFor = 0;  // seconds, by what stands in its way or is too near to turn to
+    float stuckFor = 0;  // seconds, blocked or circling a goal too near to turn to
     double detourUntil = 0;
-    vector3 detourPoint;     // where it passes that, …
+    vector3 detourPoint;     // beside the obstacle, …
     float detourOffset = 0;  // … so far to the right; none for a new run-up
 };

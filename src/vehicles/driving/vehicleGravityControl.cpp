@@ -62,7 +62,7 @@ bool vehicleGravityControl::findSurface(vector3 from, vector3 direction, rayHit&
     return findSolid(from, direction, hit, length, settings.layer, {&object().transform});
 }
 
-bool vehicleGravityControl::isFloor(const rayHit& hit) const { return !isDynamic(hit.body) && !isBorder(hit.object); }
+bool vehicleGravityControl::canDriveOn(const rayHit& hit) const { return !isDynamic(hit.body) && !isBorder(hit.object); }
 
 bool vehicleGravityControl::isBorder(const ref<sceneObject>& o) const { return o && o->hasTag(settings.tagForBorders); }
 
@@ -171,7 +171,7 @@ void vehicleGravityControl::step() {
             setGravityControlEnabledEvent(true);
         }
     }
-    if (movementMode == movementModes::regular && recalculatingSurface && (circumnavigableSurfaceFound || fatherDetected)) adhere();
+    if (movementMode == movementModes::regular && recalculatingSurface && (circumnavigableSurfaceFound || fatherDetected)) followSurface();
     if (rotating) mainRigidbody->setVelocity({});
     updateParent();
 }
@@ -252,7 +252,7 @@ void vehicleGravityControl::land(const rayHit& hit) {
 }
 
 /// Round the planet, and over its ledges.
-void vehicleGravityControl::adhere() {
+void vehicleGravityControl::followSurface() {
     rayHit surface;
     float speed = circumnavigateRotationSpeed;
     bool found = findSurface(centerOfMass(), -currentNormal, surface, OnGround ? settings.rayDistance + 0.05f : 10);
@@ -278,7 +278,7 @@ void vehicleGravityControl::adhere() {
     if (!found) return removeParent();
     const bool isPlanet = surface.object->hasTag(settings.tagForCircumnavigate),
                isMovingSurface = surface.object->hasTag(settings.tagForMovingObjects);
-    if (!isFloor(surface) || !(isPlanet || isMovingSurface)) return;
+    if (!canDriveOn(surface) || !(isPlanet || isMovingSurface)) return;
     if (isMovingSurface && !fatherDetected) addParent(surface.object);
     vector3 next = useLerpRotation ? lerp(currentNormal, surface.normal, factor) : slerp(currentNormal, surface.normal, factor);
     if (isNearRegularUp(next) && isNearRegularUp(surface.normal)) next = regularGravity;  // it comes down onto a roof as anywhere

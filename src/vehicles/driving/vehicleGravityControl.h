@@ -105,7 +105,7 @@ private:
     enum class movementModes { regular, flying, falling };  // the flags follow it
     void setMovementMode(movementModes);
     void updateGravity();
-    bool isFloor(const rayHit&) const;
+    bool canDriveOn(const rayHit&) const;
     bool findSurface(vector3 from, vector3 direction, rayHit&, float length) const;
     void updateGroundContact();
     void easeToRegularGravity();
@@ -115,9 +115,9 @@ private:
     void fall();
     void moveInTheAir(vector3 targetVelocity, float steeringFactor, float accelerationFactor, vector3 movementDirection);
     void land(const rayHit&);
-    void adhere();
+    void followSurface();
     void updateParent();
-    void setSpeedEffect(bool state, const char* shake) const;
+    void setSpeedEffect(bool state, const char* shakeName) const;
     vector3 centerOfMass() const;
     float massRatio() const;
     routine activateCollider();

@@ -6,8 +6,8 @@
 
 void wheeledVehicle::created() {
     drivenVehicle::created();
-    defSteerAngle = commonSettings().steerAngleLimit;
-    if (mainRigidbody && commonParts().COM) mainRigidbody->setCenterOfMass(commonParts().COM->localPosition());
+    defSteerAngle = ownSettings().steerAngleLimit;
+    if (mainRigidbody && ownParts().COM) mainRigidbody->setCenterOfMass(ownParts().COM->localPosition());
     if (!skidMarksManager) skidMarksManager = world().first<skidsManager>();
 }
 
@@ -19,11 +19,11 @@ void wheeledVehicle::changeGravityControlUse(bool state) {
 // Gears
 
 /// While it shifts the engine doesn't drive, which costs speed uphill: so after shifting up it waits before it shifts down again.
-void wheeledVehicle::shiftGearIfDue(float rpm, int maxCrawlGear) {
+void wheeledVehicle::shiftGearIfDue(float rpm, int maxGearAtCrawl) {
     constexpr float downshiftDelay = 2;
     if (changingGear || usingGravityControl || gearsList.empty() || !driving) return;
     const int highestGear = static_cast<int>(gearsList.size()) - 1;
-    if (currentGear > maxCrawlGear && currentSpeed < 5) gearRoutine = changeGear(0);
+    if (currentGear > maxGearAtCrawl && currentSpeed < 5) gearRoutine = changeGear(0);
     else if (currentGear < highestGear && currentSpeed >= gearsList[currentGear]->gearSpeed && rpm > 0)
         gearRoutine = changeGear(currentGear + 1);
     else if (currentGear > 0 && currentSpeed < gearsList[currentGear - 1]->gearSpeed && lastUpshift.hasElapsed(downshiftDelay))
@@ -33,14 +33,14 @@ void wheeledVehicle::shiftGearIfDue(float rpm, int maxCrawlGear) {
 routine wheeledVehicle::changeGear(int gear) {
     const scopedFlag shiftFlag(changingGear, gearRoutine);
     if (gear >= 0 && gear < static_cast<int>(gearsList.size()))
-        playSound(commonParts().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
+        playSound(ownParts().gearShiftingSound, gearsList[gear]->gearShiftingClip, 0.3f, false);
     co_await seconds(0.5);
     if (gear > currentGear) lastUpshift.setToNow();
     currentGear = clamp(gear, 0, std::max(static_cast<int>(gearsList.size()) - 1, 0));
 }
 
 float wheeledVehicle::gearTorqueFactor() const {
-    if (!const_cast<wheeledVehicle*>(this)->commonSettings().useCurves || currentGear >= static_cast<int>(gearsList.size())) return 1;
+    if (!const_cast<wheeledVehicle*>(this)->ownSettings().useCurves || currentGear >= static_cast<int>(gearsList.size())) return 1;
     const curve& torqueCurve = gearsList[currentGear]->engineTorqueCurve;
     return torqueCurve.keys.empty() ? 1 : torqueCurve.at(currentSpeed);
 }
@@ -48,7 +48,7 @@ float wheeledVehicle::gearTorqueFactor() const {
 // Wheels
 
 void wheeledVehicle::updateSteerAngleLimit() {
-    roadSettings& s = commonSettings();
+    roadSettings& s = ownSettings();
     s.steerAngleLimit = lerp(defSteerAngle, s.highSpeedSteerAngle, currentSpeed / std::max(s.highSpeedSteerAngleAtSpeed, 0.001f));
 }
 
@@ -60,7 +60,7 @@ void wheeledVehicle::applyParkingBrake() {
     for (const auto& w : allWheels) {
         const float coastingBrake = 4 * mainRigidbody->mass * w->wheelCollider->radius / static_cast<float>(allWheels.size());
         w->wheelCollider->motor = 0;
-        w->wheelCollider->brake = isSlow ? commonSettings().brake * 15 : std::max(commonSettings().brake * 0.1f, coastingBrake);
+        w->wheelCollider->brake = isSlow ? ownSettings().brake * 15 : std::max(ownSettings().brake * 0.1f, coastingBrake);
     }
     updateSlipAndSkidMarks();
 }
@@ -84,12 +84,12 @@ void wheeledVehicle::updateSlipAndSkidMarks() {
 
 // What one sees and hears
 
-void wheeledVehicle::onTurnedOn() { playSound(commonParts().skidAudio, commonParts().skidClip, 0, true); }
+void wheeledVehicle::onTurnedOn() { playSound(ownParts().skidAudio, ownParts().skidClip, 0, true); }
 
 void wheeledVehicle::updateEngineSound(float rpm, float throttle) {
-    const roadSettings& s = commonSettings();
+    const roadSettings& s = ownSettings();
     currentRPM = clamp((std::fabs(rpm) * s.gearShiftRate + s.minRPM) / static_cast<float>(currentGear + 1), s.minRPM, s.maxRPM);
-    const auto& engine = commonParts().engineAudio;
+    const auto& engine = ownParts().engineAudio;
     if (!engine || !isTurnedOn) return;
     const float lerpFactor = 5 * frameTime();
     engine->setVolume(lerp(engine->volume, clamp(throttle, 0.35f, 0.85f), lerpFactor));
@@ -97,7 +97,7 @@ void wheeledVehicle::updateEngineSound(float rpm, float throttle) {
 }
 
 void wheeledVehicle::updateSkidSound(float sidewaysSlip, float forwardSlip, float totalForwardSlip) {
-    const auto& skidSound = commonParts().skidAudio;
+    const auto& skidSound = ownParts().skidAudio;
     if (!skidSound) return;
     const bool moves = mainRigidbody && length(mainRigidbody->velocity()) > 1;
     const bool slides = moves && anyOnGround && (sidewaysSlip > 0.25f || forwardSlip > 0.5f);
@@ -111,7 +111,7 @@ void wheeledVehicle::updateTyreSmoke() {
 }
 
 /// Rolling backward, wheels turn it the other way.
-vector3 wheeledVehicle::inputToward(vector3, float throttle, float steering) const {
+vector3 wheeledVehicle::driverInputToward(vector3, float throttle, float steering) const {
     return {dot(mainRigidbody->velocity(), object().transform.forward()) < 0 ? -steering : steering, 0, throttle};
 }
 
@@ -120,6 +120,6 @@ void wheeledVehicle::disableVehicle() {
         playOrStop(w->wheelParticleSystem, false);
         if (w->wheelCollider) w->wheelCollider->setEnabled(false);
     }
-    if (commonParts().skidAudio) commonParts().skidAudio->stop();
+    if (ownParts().skidAudio) ownParts().skidAudio->stop();
     drivenVehicle::disableVehicle();
 }

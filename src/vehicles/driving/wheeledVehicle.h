@@ -55,14 +55,14 @@ public:
 
     void changeGravityControlUse(bool state) override;
     void disableVehicle() override;
-    vector3 inputToward(vector3, float throttle, float steering) const override;
+    vector3 driverInputToward(vector3, float throttle, float steering) const override;
 
 protected:
     void created() override;
-    roadSettings& commonSettings() override = 0;
-    roadParts& commonParts() override = 0;
+    roadSettings& ownSettings() override = 0;
+    roadParts& ownParts() override = 0;
 
-    float maxDisplayedSpeed() const override { return const_cast<wheeledVehicle*>(this)->commonSettings().maxForwardSpeed; }
+    float maxDisplayedSpeed() const override { return const_cast<wheeledVehicle*>(this)->ownSettings().maxForwardSpeed; }
 
     void onTurnedOn() override;
 

@@ -19,11 +19,11 @@ bool vehicleFuelPickup::checkIfCanBePicked() {
 void vehicleFuelPickup::confirmTakePickup() {
     if (finderIsVehicle) {
         applyDamage::setFuel(static_cast<float>(amountTaken), vehicle);
-        reportTaken("Fuel x " + toText(amountTaken));
+        announcePickup("Fuel x " + toText(amountTaken));
         return removePickup();
     }
     const auto inventoryItem = mainPickupObject->inventoryObjectManager;
-    reportTaken((inventoryItem ? inventoryItem->completeInfo()->Name : std::string("Fuel"))
+    announcePickup((inventoryItem ? inventoryItem->completeInfo()->Name : std::string("Fuel"))
             + (amountTaken > 1 ? " x " + toText(amountTaken) : " Stored"));
     if (takeWithTrigger) removePickup();
     else removeOrLeaveRest();

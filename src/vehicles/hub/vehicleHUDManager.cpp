@@ -205,9 +205,9 @@ vector3 vehicleHUDManager::currentVehicleVelocity() const { return mainRigidbody
 
 vector3 vehicleHUDManager::up() const { return vehicleGravitymanager ? vehicleGravitymanager->getCurrentNormal() : vector3::up; }
 
-void vehicleHUDManager::useJumpPlatformWithKeyButton(bool state, float newJumpPower) {
+void vehicleHUDManager::useJumpPlatformWithKeyButton(bool isOnPlatform, float newJumpPower) {
     if (!useJumpPlatformEvents) return;
-    if (state) setNewJumpPowerEvent(newJumpPower);
+    if (isOnPlatform) setNewJumpPowerEvent(newJumpPower);
     else setOriginalJumpPowerEvent();
 }
 

@@ -126,7 +126,7 @@ public:
         if (useJumpPlatformEvents) jumpPlatformParableEvent(direction);
     }
 
-    void useJumpPlatformWithKeyButton(bool state, float newJumpPower);
+    void useJumpPlatformWithKeyButton(bool isOnPlatform, float newJumpPower);
 
     // What its driver sees
     void getSpeed(float speed, float maxSpeed);
@@ -403,7 +403,7 @@ private:
     void damageItself(float amount, bool skipsRepeatCheck);
     hitInfo makeHit(float amount, vector3 direction, vector3 position) const;  // dealt by it
     hitInfo selfInflictedHit(float amount) const;
-    routine takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath);
+    routine takeDamageOverTime(float delay, float duration, float amount, float interval, bool toDeath);
     std::vector<receivedHit> projectilesReceived;
     routineSlot damageOverTimeRoutine;
 

@@ -82,13 +82,13 @@ void vehicleHUDManager::setDamageTargetOverTimeState(float damageOverTimeDelay, 
             damageOverTimeToDeath);
 }
 
-routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float amount, float rate, bool toDeath) {
+routine vehicleHUDManager::takeDamageOverTime(float delay, float duration, float amount, float interval, bool toDeath) {
     co_await seconds(delay);
     timestamp begin, lastTick;
     begin.setToNow(), lastTick.setToNow();
     while (!destroyed && (!begin.hasElapsed(duration) || toDeath)) {
-        if (lastTick.hasElapsed(rate)) {
-            lastTick.advanceToDueTime(rate);
+        if (lastTick.hasElapsed(interval)) {
+            lastTick.advanceToDueTime(interval);
             hitInfo hit = selfInflictedHit(amount);
             hit.damageConstant = true;
             applyHit(hit, false);

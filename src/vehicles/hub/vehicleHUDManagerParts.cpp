@@ -33,7 +33,7 @@ void vehicleHUDManager::setVehicleParts() {
     logInformation("Vehicle list for damage receivers, colliders, renderer,  particles, input and vehicle weapons have been updated", this);
 }
 
-/// Without those of a gun mounted on it: by these, guards know who sits there.
+/// Without those of a gun mounted on it, which tell guards who sits there.
 void vehicleHUDManager::setVehicleDamageReceivers() {
     vehicleDamageReceiverList = object().allBelow<vehicleDamageReceiver>(true);
     std::erase_if(vehicleDamageReceiverList,

@@ -46,12 +46,12 @@ void vehicleHUDManager::updateOccupancy() {
     const bool driven = !destroyed && (usedByAI || (IKDrivingManager && IKDrivingManager->driver()));
     passengersOnVehicle = IKDrivingManager && IKDrivingManager->passengersOnVehicle;
     const int passengerChange = passengerCount - std::exchange(previousPassengerCount, passengerCount);
-    const bool driverChanged = std::exchange(isBeingDriven, driven) != driven;
-    if (driverChanged && !driven) disableUnlockedCursor();
+    const bool drivingChanged = std::exchange(isBeingDriven, driven) != driven;
+    if (drivingChanged && !driven) disableUnlockedCursor();
     // paths lead around it, and the guns on it, while it is parked
     for (const auto& obstacle : object().allBelow<navigationObstacle>()) obstacle->setEnabled(!driven && !destroyed);
     if (passengerChange != 0) passengerGettingOnOffEvent();
-    if (driverChanged) changeVehicleStateEvent();
+    if (drivingChanged) changeVehicleStateEvent();
     if (passengerChange != 0) passengerChange > 0 ? callEventOnGetOn() : callEventOnGetOff();
 }
 

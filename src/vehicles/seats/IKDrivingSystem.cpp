@@ -50,7 +50,7 @@ void IKDrivingSystem::frame() {
         if (!passengerInfo->currentPassenger->isActiveInScene()) putOut(passengerInfo->currentPassenger);
         else if (passengerInfo->phase == passengerComponents::phases::sitting) {  // AI may control him now, or no longer
             const playerRoles roleBefore = passengerInfo->playerRole;
-            updatePlayerRole(*passengerInfo);
+            applyPlayerRole(*passengerInfo);
             if (passengerInfo->playerRole == playerRoles::passenger) keepViewUpright(*passengerInfo);
             callDriverChangeEvents(*passengerInfo, roleBefore);
         }
@@ -91,13 +91,13 @@ int IKDrivingSystem::seatedCount() const {
 
 ref<sceneObject> IKDrivingSystem::getcurrentDriver() const {
     if (hidePlayerFromNPCs) return {};
-    const auto seated = [this](bool driverSeatOnly) -> ref<sceneObject> {
+    const auto firstOccupant = [this](bool driverSeatOnly) -> ref<sceneObject> {
         for (const auto& seat : IKVehiclePassengersList)
             if (const seatInfo& s = seat->vehicleSeatInfo; !s.seatIsFree && (s.isDriverSeat || !driverSeatOnly)) return s.currentPassenger;
         return {};
     };
-    const auto first = seated(true);
-    return first ? first : seated(false);
+    const auto atWheel = firstOccupant(true);
+    return atWheel ? atWheel : firstOccupant(false);
 }
 
 shared<IKDrivingInformation> IKDrivingSystem::getIKVehiclePassengerInfo(ref<sceneObject> character) const {
@@ -136,12 +136,12 @@ std::optional<vector3> IKDrivingSystem::getPassengerGetOffPosition(ref<sceneObje
     const auto controller = character ? character->get<playerController>() : nullptr;
     if (!controller) logWarning("WARNING: player not found", this);
     if (vehicleDestroyed || isVehicleFull() || !character) return {};
-    const bool wantsToDrive = controller && !controller->isCharacterUsedByAI() && playerIsAlwaysDriver;
-    if (wantsToDrive && showDebugPrint)
+    const bool isDefaultDriver = controller && !controller->isCharacterUsedByAI() && playerIsAlwaysDriver;
+    if (isDefaultDriver && showDebugPrint)
         logInformation(isBeingDriven ? "vehicle is already being driven, setting new character as passenger"
                                      : "vehicle is not being driven, setting new character as driver",
                 this);
-    int index = getDriverPosition || (wantsToDrive && !isBeingDriven) ? getDriverSeatPassengerIndex() : -1;
+    int index = getDriverPosition || (isDefaultDriver && !isBeingDriven) ? getDriverSeatPassengerIndex() : -1;
     if (index < 0 && !getDriverPosition) index = getClosestSeatToPassengerIndex(character);
     if (index < 0) return {};
     setPassengerInfo(IKVehiclePassengersList[index], character);
@@ -153,9 +153,9 @@ vector3 IKDrivingSystem::getGetOffPosition(const IKDrivingInformation& seat) con
     return place ? place->position() : positionOnTop();
 }
 
-/// Where one gets out: in the middle of the vehicle, or before the net around the world if it is stuck in that, since behind it
+/// From where one gets out: the vehicle's middle, or before the net around the world if it is stuck in that, since behind it
 /// nobody gets back.
-vector3 IKDrivingSystem::centerWithinBorders() const {
+vector3 IKDrivingSystem::centerInsideWorld() const {
     constexpr float clearance = 2;
     vector3 center = vehicle->transform.position();
     if (!vehicleGravityManager) return center;
@@ -187,7 +187,7 @@ ref<transform> IKDrivingSystem::outermostVehicle() const {
 std::optional<vector3> IKDrivingSystem::findFreeExitOnSide(const seatInfo& seat, seatInfo::getOffSide side, rotation tilt) const {
     const auto& place = seat.getOffTransform(side);
     if (!place || !seat.seatTransform) return {};
-    const vector3 up = HUDManager->up(), vehiclePosition = vehicle->transform.position(), center = centerWithinBorders();
+    const vector3 up = HUDManager->up(), vehiclePosition = vehicle->transform.position(), center = centerInsideWorld();
     const vector3 exitPosition = center + tilt * (place->position() - vehiclePosition),
                   exitStart = exitPosition + tilt * project(seat.seatTransform->position() - place->position(), place->right());
     const ref<transform> ownVehicle = outermostVehicle();
@@ -223,7 +223,7 @@ std::optional<vector3> IKDrivingSystem::findFreeExit(const seatInfo& seat) const
 }
 
 vector3 IKDrivingSystem::positionOnTop() const {
-    const vector3 up = HUDManager->up(), center = centerWithinBorders();
+    const vector3 up = HUDManager->up(), center = centerInsideWorld();
     constexpr float maxHeight = 6, headroom = 2;
     rayHit hit;
     const float clearHeight = findSolid(center, up, hit, maxHeight, HUDManager->layer, {&vehicle->transform})

@@ -185,13 +185,13 @@ private:
     void updateSeatOffer(const ref<sceneObject>& character);
     std::optional<vector3> findFreeExitOnSide(const seatInfo&, seatInfo::getOffSide, rotation tilt = {}) const;
     std::optional<vector3> findFreeExit(const seatInfo&) const;  // on his own side first
-    vector3 centerWithinBorders() const;
+    vector3 centerInsideWorld() const;
     ref<transform> outermostVehicle() const;
     vector3 positionOnTop() const;
     bool isNearSeat(const passengerComponents&) const;  // not yet halfway to where one gets off
     void callPassengerEvents(const passengerComponents&, const std::vector<std::string>& names) const;
     routine checkStartGameInVehicleRoutine();
-    routine makeWreckSolid(std::vector<ref<collider>> limbs);
+    routine makeWreckSolid(std::vector<ref<collider>> ejectedLimbs);
 
     // The body
     void sitDown(const sharedPassenger&);
@@ -201,7 +201,7 @@ private:
     void detachFromSeat(passengerComponents&);
 
     // What a player has here
-    void updatePlayerRole(passengerComponents&);
+    void applyPlayerRole(passengerComponents&);
     void callDriverChangeEvents(const passengerComponents&, playerRoles previousRole) const;
     void startDriving(passengerComponents&);
     void stopDriving(passengerComponents&);
@@ -218,7 +218,7 @@ private:
     bool shouldClimb(const passengerComponents&) const;
     routine climbIn(sharedPassenger);
     routine climbOut(sharedPassenger);
-    void cancelEntry(const sharedPassenger&, bool wasApproaching);
+    void cancelEntry(const sharedPassenger&, bool wasOutside);
     bool isActionRunning(const passengerComponents&) const;
 
     std::vector<sharedPassenger> passengerComponentsList;  // in arrival order

@@ -103,7 +103,7 @@ void IKDrivingSystem::cancelEntry(const sharedPassenger& passengerInfo, bool was
         if (isNearSeat(*passengerInfo) && !controller.isPlayerDead()) {
             const auto position = findFreeExit(seat);
             const vector3 up = controller.getCurrentNormal();
-            gameManager::placeCharacter(character, position ? *position : positionOnTop(),
+            gameManager::teleport(character, position ? *position : positionOnTop(),
                     rotation::looking(projectOnPlane(character->transform.forward(), up), up));
         }
     }

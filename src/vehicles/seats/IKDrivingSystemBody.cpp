@@ -40,7 +40,7 @@ void IKDrivingSystem::sitDown(const sharedPassenger& passengerInfo) {
         deviceUser->clearDeviceListButOne(vehicle);
         deviceUser->setUseDeviceButtonEnabledState(true);
     }
-    updatePlayerRole(*passengerInfo);
+    applyPlayerRole(*passengerInfo);
     updateOccupancy();
     callDriverChangeEvents(*passengerInfo, playerRoles::none);
     if (isAboard(passengerInfo->currentPassenger)) callPassengerEvents(*passengerInfo, remoteEventNameListGetOn);
@@ -87,7 +87,7 @@ void IKDrivingSystem::standUp(const sharedPassenger& passengerInfo, std::optiona
     if (wasOnVehicle && character) {
         const vector3 up = alignPassenger(*passengerInfo, newUp), ahead = projectOnPlane(vehicle->transform.forward(), up);
         if (exitPosition) {  // otherwise an action has brought him there
-            gameManager::placeCharacter(character, *exitPosition,
+            gameManager::teleport(character, *exitPosition,
                     rotation::looking(length(ahead) > 0.01f ? ahead : projectOnPlane(vehicle->transform.up(), up), up));
             if (passengerInfo->mainPlayerActionSystem)
                 passengerInfo->mainPlayerActionSystem->setNewActionIDExternally(resetAnimatorDrivingStateID);

@@ -16,7 +16,7 @@
 
 using held = playerController::held;
 
-void IKDrivingSystem::updatePlayerRole(passengerComponents& passengerInfo) {
+void IKDrivingSystem::applyPlayerRole(passengerComponents& passengerInfo) {
     const playerRoles wanted = !isPlayer(passengerInfo) ? playerRoles::none
             : passengerInfo.passengerOnDriverSeat       ? playerRoles::driver
                                                         : playerRoles::passenger;
@@ -162,7 +162,7 @@ routine IKDrivingSystem::adjustCamera(ref<transform> eye, ref<transform> newPare
     eye->setLocalPose({}, {});
 }
 
-/// It looks on as it did from the vehicle; from where it was it glides to the character.
+/// It keeps its direction, and glides from its place to the character.
 void IKDrivingSystem::returnCamera(passengerComponents& passengerInfo) {
     passengerInfo.cameraLent = false;
     const auto& rig = passengerInfo.playerCameraManager;

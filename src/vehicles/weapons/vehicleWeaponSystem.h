@@ -114,7 +114,7 @@ public:
     bool hasBaseRotation = true;
     ref<sceneObject> baseX, baseY;       ///< Up and down, on what turns to the side.
     ref<transform> weaponLookDirection;  ///< Where it is to point.
-    /// Degrees down and up, to the right and left: 0 to the first, the second to 360.
+    /// Degrees it turns down, up, right, left; up and left count down from 360.
     float minimumX = 25, maximumX = 315, minimumY = 360, maximumY = 360;
     float baseXRotationSpeed = 10, baseYRotationSpeed = 10;
     // The cursor

@@ -108,7 +108,7 @@ void vehicleWeaponSystem::fireProjectiles() {
             w.isHommingProjectile ? std::min(locatedEnemies.size(), w.projectilePosition.size()) : w.projectilePosition.size();
     shotRequest request{w, std::span(w.projectilePosition).first(muzzleCount), w.projectilesPerShoot, w.projectileToShoot,
             projectilesPoolEnabled, maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
-    request.view = rayWhenFired;
+    request.viewRay = rayWhenFired;
     request.projectileRotation = rotation::looking(rayWhenFired.direction, object().transform.up());
     request.gripPosition = object().transform.position();
     request.owner = vehicle;

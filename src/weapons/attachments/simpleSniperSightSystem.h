@@ -18,7 +18,7 @@ public:
     ref<camera> weaponsCamera;
 
     bool sniperSightActive = false;
-    std::string previuousCameraState;  ///< To go back to.
+    std::string previuousCameraState;  ///< Without it.
 
     void enableOrDisableSniperSight(bool state);
     void disableSniperSight();

@@ -44,42 +44,42 @@ void weaponAttachmentSystem::switchedOff() { cancelWeaponAttachmentEditor(); }
 
 void weaponAttachmentSystem::setAttachmentInitialState() {
     attachmentChecked = true;
-    std::vector<shared<attachmentInfo>> changed;
+    std::vector<shared<attachmentInfo>> affected;
     for (const auto& place : attachmentInfoList) {
         for (const auto& option : place->attachmentPlaceInfoList) {
             const bool wasActive = option->currentlyActive;
             option->attachmentEnabled = option->attachmentEnabled && place->attachmentPlaceEnabled;
             option->attachmentActive = option->attachmentActive && option->attachmentEnabled;
             option->currentlyActive = option->attachmentActive && canWorkNow(*option);
-            if (wasActive || option->attachmentEnabled) changed.push_back(option);
+            if (wasActive || option->attachmentEnabled) affected.push_back(option);
         }
         place->attachmentPlaceEnabled = std::any_of(place->attachmentPlaceInfoList.begin(), place->attachmentPlaceInfoList.end(),
                 [](const auto& option) { return option->attachmentEnabled; });
     }
-    reapplyAttachmentEvents(changed);
-    for (const auto& place : attachmentInfoList) updateSelection(*place);
+    reapplyAttachmentEvents(affected);
+    for (const auto& place : attachmentInfoList) updateShownParts(*place);
 }
 
 bool weaponAttachmentSystem::canWorkNow(const attachmentInfo& option) const {
     return !option.onlyEnabledWhileCarrying || weaponSystem->carryingWeapon();
 }
 
-/// What goes restores values that something at another place may have changed. So all that works is told again, after it.
-void weaponAttachmentSystem::reapplyAttachmentEvents(const std::vector<shared<attachmentInfo>>& changed) {
+/// Switching one off restores values that one at another place may have set, so all active ones are told again.
+void weaponAttachmentSystem::reapplyAttachmentEvents(const std::vector<shared<attachmentInfo>>& affected) {
     const auto callEvents = [this](const attachmentInfo& option, bool state) {
         weaponsManager->currentWeaponSystemWithAttachment = weaponSystem;
         (state ? option.activateEvent : option.deactivateEvent)();
         if (option.useEventHandPosition) (state ? option.activateEventHandPosition : option.deactivateEventHandPosition)();
     };
     const auto isActive = [this](const attachmentInfo& option) { return option.currentlyActive && canWorkNow(option); };
-    for (const auto& option : changed)
+    for (const auto& option : affected)
         if (!isActive(*option)) callEvents(*option, false);
     forEachEnabled([&](attachmentInfo& option) {
         if (isActive(option)) callEvents(option, true);
     });
 }
 
-void weaponAttachmentSystem::updateSelection(attachmentPlace& place) {
+void weaponAttachmentSystem::updateShownParts(attachmentPlace& place) {
     const auto setPartShown = [this](const ref<sceneObject>& part, bool state) {
         if (!part) return;
         part->setActive(state);
@@ -99,18 +99,18 @@ void weaponAttachmentSystem::updateSelection(attachmentPlace& place) {
 // In the hands and out of them
 
 void weaponAttachmentSystem::setAttachmentsState(bool state, bool changeCurrentState) {
-    std::vector<shared<attachmentInfo>> changed;
+    std::vector<shared<attachmentInfo>> affected;
     for (const auto& place : attachmentInfoList) {
         if (!place->attachmentPlaceEnabled) continue;
         for (const auto& option : place->attachmentPlaceInfoList) {
             if (!option->attachmentEnabled || !option->onlyEnabledWhileCarrying) continue;
             if (changeCurrentState) option->attachmentActive = state;
             if (option->attachmentActive) option->currentlyActive = state;
-            if (option->attachmentActive || changeCurrentState) changed.push_back(option);
+            if (option->attachmentActive || changeCurrentState) affected.push_back(option);
         }
-        if (changeCurrentState) updateSelection(*place);
+        if (changeCurrentState) updateShownParts(*place);
     }
-    if (!changed.empty()) reapplyAttachmentEvents(changed);
+    if (!affected.empty()) reapplyAttachmentEvents(affected);
     bool hasMountedWeapon = false;
     forEachEnabled([&](attachmentInfo& option) {
         const auto mounted = option.currentlyActive && option.attachmentUseHUD && option.attachmentSceneObject

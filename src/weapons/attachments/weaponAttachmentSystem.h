@@ -138,8 +138,8 @@ private:
     }
 
     bool canWorkNow(const attachmentInfo& option) const;  // some do nothing in a holster
-    void reapplyAttachmentEvents(const std::vector<shared<attachmentInfo>>& changed);
-    void updateSelection(attachmentPlace& place);
+    void reapplyAttachmentEvents(const std::vector<shared<attachmentInfo>>& affected);
+    void updateShownParts(attachmentPlace& place);
     void updateSelectedIcons(const attachmentPlace& place);  // on its panel
     void playSound(const ref<soundClip>& clip);
     bool attachmentChecked = false;

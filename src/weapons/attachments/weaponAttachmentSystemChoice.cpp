@@ -24,7 +24,7 @@ void weaponAttachmentSystem::setAttachmentState(bool state, int attachmentInfoLi
         option->attachmentActive = option->currentlyActive = state && matches;
         isFound = isFound || matches;
     }
-    updateSelection(place);  // events may switch on what belongs to a model
+    updateShownParts(place);  // events may switch on what belongs to a model
     reapplyAttachmentEvents(onlyWhere(place.attachmentPlaceInfoList, &attachmentInfo::attachmentEnabled));
     playSound(isFound ? place.attachmentPlaceInfoList.at(attachmentPlaceListIndex)->selectAttachmentSound : removeAttachmentSound);
 }

@@ -76,7 +76,7 @@ void weaponAttachmentSystem::activateAttachmentUIPanels() {
     const auto toCanvas = [&](const ref<transform>& point) {
         return point ? screenPoint(point->position(), eye, menuCanvas).canvasPosition : vector2();
     };
-    const bool inOneHand = usingDualWeapon || IKWeaponManager->usingWeaponAsOneHandWield;  // and nearer
+    const bool inOneHand = usingDualWeapon || IKWeaponManager->usingWeaponAsOneHandWield;
     const float scale = inOneHand ? dualWeaponOffsetScale : 1;
     for (const auto& place : attachmentInfoList) {
         if (!place->attachmentPlaceEnabled || !place->attachmentIconManager) continue;

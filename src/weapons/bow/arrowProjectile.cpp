@@ -30,9 +30,9 @@ void arrowProjectile::resetProjectile() {
     arrowSurfaceTypeInfoList = originalSettings.surfaces;
 }
 
-void arrowProjectile::setNewArrowDownForce(float newValue) {
-    gravityForceRotationSpeed *= newValue;
-    gravityForceDownAmount *= newValue;
+void arrowProjectile::setNewArrowDownForce(float factor) {
+    gravityForceRotationSpeed *= factor;
+    gravityForceDownAmount *= factor;
 }
 
 void arrowProjectile::setArrowSurfaceTypeInfoList(const std::vector<arrowSurfaceTypeInfo>& list) {

@@ -38,7 +38,7 @@ public:
 
     void checkObjectDetected(ref<sceneObject> objectToDamage);
     void resetProjectile();
-    void setNewArrowDownForce(float newValue);
+    void setNewArrowDownForce(float factor);
     void setArrowSurfaceTypeInfoList(const std::vector<arrowSurfaceTypeInfo>& list);
 
     void disableCheckSurfaceTypeDetected() { checkSurfaceTypeDetected = false; }

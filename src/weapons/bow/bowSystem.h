@@ -100,7 +100,7 @@ private:
 
     bool usesInventoryArrows() const { return arrowsManagedByInventory && checkArrowsOnInventory && mainArrowManager; }
 
-    bool hasInventoryArrows();  // true: there are some
+    bool hasInventoryArrows();
     bool hasArrowToFire();
     void refreshArrowCount();
     void playAction(const std::string& actionName);

@@ -47,7 +47,7 @@ void firingComponent::switchedOff() {
 /// Whether it fires now: with homing projectiles as the trigger is released.
 bool firingComponent::triggersShot(bool shootAtKeyDown) {
     const firearmSettings& s = settings();
-    const bool isRefused = isFireBlocked(), isEmpty = needsAmmo() && s.isMagazineEmpty();
+    const bool isRefused = isFireBlocked(), isEmpty = usesAmmo() && s.isMagazineEmpty();
     if (!isRefused || !shootAtKeyDown) checkWeaponAbility(shootAtKeyDown);  // a release counts at any time
     if (!isRefused && isEmpty) handleEmptyMagazine(shootAtKeyDown);
     if (isRefused || isEmpty || !isCooldownOver()) return false;
@@ -92,7 +92,7 @@ void firingComponent::checkWeaponAbility(bool keyDown) {
     if (keyDown ? s.useDownButton : s.useUpButton) (keyDown ? s.downButtonAction : s.upButtonAction)();
 }
 
-void firingComponent::bindToCharacter(ref<sceneObject> character) {
+void firingComponent::assignCharacterParts(ref<sceneObject> character) {
     playerControllerSceneObject = character;
     const auto components = character->get<playerComponentsManager>();
     if (!components) return;
@@ -131,9 +131,9 @@ void firingComponent::fireProjectiles() {
             maxAmountOfPoolElementsOnWeapon, {}, {}, {}, {}};
     request.isFirstPerson = isFirstPersonActive();
     request.gripPosition = gripPosition();
-    request.view = shotAimRay(eye, request.gripPosition, request.isFirstPerson,
+    request.viewRay = shotAimRay(eye, request.gripPosition, request.isFirstPerson,
             playerCameraSceneObject ? playerCameraSceneObject->get<playerCamera>() : nullptr);
-    request.projectileRotation = rotation::looking(request.view.direction, eye.up());
+    request.projectileRotation = rotation::looking(request.viewRay.direction, eye.up());
     request.owner = playerControllerSceneObject;
     request.layers = layer;
     request.firesAlongMuzzle = s.fireWeaponForward;
@@ -143,7 +143,7 @@ void firingComponent::fireProjectiles() {
     if (playerCameraSceneObject) request.up = playerCameraSceneObject->transform.up();
 
     request.canContinue = [this, cancelCountAtStart = cancelCount] {
-        return cancelCount == cancelCountAtStart && (!needsAmmo() || !settings().isMagazineEmpty());
+        return cancelCount == cancelCountAtStart && (!usesAmmo() || !settings().isMagazineEmpty());
     };
     request.getProjectileInfo = [this]() -> const projectileInfo& { return setProjectileInfo(); };
     request.prepareProjectile = [this](projectileSystem& projectile, int muzzleIndex) {
@@ -199,7 +199,7 @@ vector3 firingComponent::randomSpread(float maxAngle) {
 }
 
 // Carried and aimed
-void firingComponent::callDrawEvents(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson) {
+void firingComponent::callCarryEvents(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson) {
     const firearmSettings& s = settings();
     if (thirdPersonCarry || firstPersonCarry) callEventIf(s.useStartDrawAction, s.startDrawAction);
     else callEventIf(s.useStopDrawAction, s.stopDrawAction);

@@ -67,7 +67,7 @@ public:
 
     bool hasMaximumAmmoAmount() { return settings().isReserveFull(); }
 
-    bool hasAnyAmmo() { return !needsAmmo() || settings().hasReserve() || !settings().isMagazineEmpty(); }
+    bool hasAnyAmmo() { return !usesAmmo() || settings().hasReserve() || !settings().isMagazineEmpty(); }
 
     bool remainAmmoInClip() { return !settings().isMagazineEmpty(); }
 
@@ -103,9 +103,9 @@ protected:
 
     virtual float fireInterval() { return settings().fireRate; }
 
-    virtual bool needsAmmo() { return true; }
+    virtual bool usesAmmo() { return true; }
 
-    virtual bool consumesRounds() { return needsAmmo(); }  // one with each shot
+    virtual bool consumesRounds() { return usesAmmo(); }  // one with each shot
 
     virtual int magazineCapacity() { return settings().ammoPerClip; }
 
@@ -173,7 +173,7 @@ protected:
 
     static vector3 randomSpread(float maxAngle);  // degrees
 
-    void bindToCharacter(ref<sceneObject> character);  // his collider and camera
+    void assignCharacterParts(ref<sceneObject> character);  // his collider and camera
 
     // Carried and aimed. Events at the end are those of the view it was in: the camera may have changed since
     static void callEventIf(bool isUsed, const event<>& eventToCall) {
@@ -182,7 +182,7 @@ protected:
 
     bool isSeenInFirstPerson(bool thirdPerson, bool firstPerson) const { return firstPerson || (!thirdPerson && isFirstPersonActive()); }
 
-    void callDrawEvents(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
+    void callCarryEvents(bool thirdPersonCarry, bool firstPersonCarry, bool wasInFirstPerson);
     void callAimEvents(bool thirdPersonAim, bool firstPersonAim, bool wasInFirstPerson);
     void showOrHideParable(const ref<launchTrayectory>& parable, bool usingThirdPerson, bool usingFirstPerson);
 

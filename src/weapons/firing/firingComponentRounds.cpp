@@ -9,7 +9,7 @@ void firingComponent::useAmmo(int amount) {
 }
 
 void firingComponent::checkRemainAmmo() {
-    if (needsAmmo()) deductLoadedRounds(settings().refill(magazineCapacity()));
+    if (usesAmmo()) deductLoadedRounds(settings().refill(magazineCapacity()));
 }
 
 void firingComponent::deductLoadedRounds(int amount) {

@@ -59,22 +59,23 @@ void healerWeapon::supply() {
     count(canRefillEnergy, applyDamage::checkIfMaxEnergy);
     if ((suppliedKinds && !neededKinds) || !weaponManager->remainAmmoInClip()) return dropTarget();
     if (isDue(canHeal, lastTime.health, healRate))
-        give(lastTime.health, healRate, healtAmount, canGatherHealth, applyDamage::checkIfMaxHealth, applyDamage::setHeal);
+        givePortion(lastTime.health, healRate, healtAmount, canGatherHealth, applyDamage::checkIfMaxHealth, applyDamage::setHeal);
     if (isDue(canRefillFuel, lastTime.fuel, fuelRate))
-        give(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::checkIfMaxFuel, applyDamage::setFuel);
+        givePortion(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::checkIfMaxFuel, applyDamage::setFuel);
     if (isDue(canRefillEnergy, lastTime.energy, energyRate))
-        give(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::checkIfMaxEnergy, applyDamage::setEnergy);
+        givePortion(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::checkIfMaxEnergy, applyDamage::setEnergy);
 }
 
 void healerWeapon::drain() {
     if (isDue(canDamage, lastTime.health, damageRate)) damage();
     if (isDue(canRefillFuel, lastTime.fuel, fuelRate))
-        take(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::getCurrentFuelAmount, applyDamage::removeFuel);
+        takePortion(lastTime.fuel, fuelRate, fuelAmount, canGatherFuel, applyDamage::getCurrentFuelAmount, applyDamage::removeFuel);
     if (isDue(canRefillEnergy, lastTime.energy, energyRate))
-        take(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::getCurrentEnergyAmount, applyDamage::removeEnergy);
+        takePortion(lastTime.energy, energyRate, energyAmount, canGatherEnergy, applyDamage::getCurrentEnergyAmount,
+                applyDamage::removeEnergy);
 }
 
-void healerWeapon::give(double& lastPortionTime, float interval, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
+void healerWeapon::givePortion(double& lastPortionTime, float interval, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
         void (*add)(float, ref<sceneObject>)) {
     if (isFull(currentHealthElement) || !weaponManager->remainAmmoInClip()) return;
     lastPortionTime = lastDueTime(lastPortionTime, interval);
@@ -82,8 +83,8 @@ void healerWeapon::give(double& lastPortionTime, float interval, float amount, b
     if (costsRounds) weaponManager->useAmmo(roundToInt(amount));
 }
 
-void healerWeapon::take(double& lastPortionTime, float interval, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
-        void (*remove)(float, ref<sceneObject>)) {
+void healerWeapon::takePortion(double& lastPortionTime, float interval, float amount, bool bringsRounds,
+        float (*amountLeft)(ref<sceneObject>), void (*remove)(float, ref<sceneObject>)) {
     if (amountLeft(currentHealthElement) <= 0) return dropTarget();
     lastPortionTime = lastDueTime(lastPortionTime, interval);
     remove(amount, currentHealthElement);

@@ -46,9 +46,9 @@ private:
         return wanted && targetFound && gameTime().time > lastPortionTime + interval;
     }
 
-    void give(double& lastPortionTime, float interval, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
+    void givePortion(double& lastPortionTime, float interval, float amount, bool costsRounds, bool (*isFull)(ref<sceneObject>),
             void (*add)(float, ref<sceneObject>));
-    void take(double& lastPortionTime, float interval, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
+    void takePortion(double& lastPortionTime, float interval, float amount, bool bringsRounds, float (*amountLeft)(ref<sceneObject>),
             void (*remove)(float, ref<sceneObject>));
     void damage();
     void supply();

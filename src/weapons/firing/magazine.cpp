@@ -8,26 +8,26 @@ int magazine::removeRounds(int amount) {
     return taken;
 }
 
-void magazine::discardOldRounds() {
+void magazine::discardOldIfWanted() {
     if (removePreviousAmmoOnClip && !hasNewRounds) clipSize = 0;
 }
 
 int magazine::loadFromReserve(int amount) {
-    const int moved = infiniteAmmo ? 0 : std::clamp(amount, 0, std::max(remainAmmo, 0));
-    clipSize += infiniteAmmo ? amount : moved;
-    remainAmmo -= moved;
-    return moved;
+    const int taken = infiniteAmmo ? 0 : std::clamp(amount, 0, std::max(remainAmmo, 0));
+    clipSize += infiniteAmmo ? amount : taken;
+    remainAmmo -= taken;
+    return taken;
 }
 
 int magazine::refill(int capacity) {
-    if (hasReserve()) discardOldRounds();
+    if (hasReserve()) discardOldIfWanted();
     hasNewRounds = false;
     return loadFromReserve(std::max(capacity - clipSize, 0));
 }
 
 int magazine::loadOneRound(int capacity) {
     if (!hasReserve()) return 0;
-    discardOldRounds();
+    discardOldIfWanted();
     hasNewRounds = true;
     return loadFromReserve(clipSize < capacity ? 1 : 0);
 }

@@ -21,12 +21,12 @@ struct magazine {
     bool isReserveFull() const { return useAmmoLimit && remainAmmo >= ammoLimit; }
 
     int removeRounds(int amount);  ///< Out of the magazine, as many as there are: says how many.
-    int refill(int capacity);      ///< From the reserve, as many as fit: says how many it lost.
+    int refill(int capacity);      ///< As many as fit: says how many the reserve lost.
     int loadOneRound(int capacity);
     std::string ammoText() const;  ///< "12/48"
 
 private:
-    void discardOldRounds();
+    void discardOldIfWanted();
     int loadFromReserve(int amount);
     bool hasNewRounds = false;  // loaded one by one since the last shot: they stay in it
 };

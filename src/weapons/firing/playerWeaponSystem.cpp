@@ -80,7 +80,7 @@ void playerWeaponSystem::getWeaponComponents() {
     assignMissingParts();
     if (!playerControllerSceneObject) return;
     weaponsManager = playerControllerSceneObject->get<playerWeaponsManager>();
-    bindToCharacter(playerControllerSceneObject);
+    assignCharacterParts(playerControllerSceneObject);
 }
 
 void playerWeaponSystem::setCharacter(ref<sceneObject> character, ref<sceneObject> cameraRig) {

@@ -218,7 +218,7 @@ public:
     void setOriginalRemoveDamageOverTimeAmmoState();
     void setSedateAmmoState(bool state);
     void setOriginalSedateAmmoState();
-    void resetAmmoState(bool state);
+    void resetAmmoState(bool isHarmless);
 
     void setPushCharacterState(bool state) { weaponSettings.pushCharacter = state; }
 
@@ -259,7 +259,7 @@ protected:
 
     float fireInterval() override;
 
-    bool needsAmmo() override { return weaponSettings.weaponUsesAmmo; }
+    bool usesAmmo() override { return weaponSettings.weaponUsesAmmo; }
 
     int magazineCapacity() override;
     void updateAmmoDisplay() override;

@@ -52,10 +52,10 @@ void playerWeaponSystem::setSedateAmmoState(bool state) {
 }
 
 /// Rounds that heal or put to sleep hurt nobody.
-void playerWeaponSystem::resetAmmoState(bool state) {
-    weaponSettings.projectileDamage = state ? 0 : originalSettings.projectileDamage;
-    weaponSettings.isExplosive = !state && originalSettings.isExplosive;
-    weaponSettings.damageTargetOverTime = !state && originalSettings.damageTargetOverTime;
+void playerWeaponSystem::resetAmmoState(bool isHarmless) {
+    weaponSettings.projectileDamage = isHarmless ? 0 : originalSettings.projectileDamage;
+    weaponSettings.isExplosive = !isHarmless && originalSettings.isExplosive;
+    weaponSettings.damageTargetOverTime = !isHarmless && originalSettings.damageTargetOverTime;
 }
 
 void playerWeaponSystem::setNumberKey(int newNumberKey) {

@@ -15,7 +15,7 @@ void playerWeaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPe
     checkParableTrayectory(false, firstPersonCarry);
     if (!isCarried) letGo();
     checkWeaponAbility(false);
-    callDrawEvents(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
+    callCarryEvents(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
 
     const weaponInfo& s = weaponSettings;
     if (silent || !s.useSoundOnDrawKeepWeapon) return;

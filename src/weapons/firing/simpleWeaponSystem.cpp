@@ -45,7 +45,6 @@ void simpleWeaponSystem::shootWeapon(bool state) {
     } else if (isPreviousShotOver()) shoot();
 }
 
-// Its shots
 /// The blade's: this object is at the feet.
 vector3 simpleWeaponSystem::gripPosition() {
     const auto& muzzles = weaponSettings.projectilePosition;

@@ -30,7 +30,7 @@ void weaponLaser::frame() {
     }
     playWeaponSoundEffect();
     canDamage = isDamageDue();
-    updateBeam(weaponManager->getMainCameraTransform(), weaponManager->playerControllerSceneObject);
+    fireBeam(weaponManager->getMainCameraTransform(), weaponManager->playerControllerSceneObject);
 }
 
 void weaponLaser::playWeaponSoundEffect() {

@@ -15,7 +15,7 @@ void weaponSystem::created() {
 
 void weaponSystem::getWeaponComponents(ref<playerWeaponsManager> newPlayerWeaponsManager) {
     weaponsManager = newPlayerWeaponsManager;
-    bindToCharacter(&weaponsManager->object());
+    assignCharacterParts(&weaponsManager->object());
     if (!parable) return;
     parable->character = &weaponsManager->object().transform;
     if (mainCameraTransform) parable->setMainCameraTransform(mainCameraTransform);
@@ -154,7 +154,7 @@ void weaponSystem::setWeaponCarryState(bool thirdPersonCarry, bool firstPersonCa
     carryingWeaponInFirstPerson = firstPersonCarry;
     checkParableTrayectory(false, firstPersonCarry);
     checkWeaponAbility(false);
-    callDrawEvents(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
+    callCarryEvents(thirdPersonCarry, firstPersonCarry, wasInFirstPerson);
 }
 
 void weaponSystem::setWeaponAimState(bool thirdPersonAim, bool firstPersonAim) {

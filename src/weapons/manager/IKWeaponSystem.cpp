@@ -64,8 +64,8 @@ void IKWeaponSystem::created() { initializeComponents(); }
 
 void IKWeaponSystem::initializeComponents() {
     if (std::exchange(componentsInitialized, true)) return;
-    initialContents = std::make_shared<inventoryInfo>();
-    if (weaponSystemManager) writeContentsTo(*initialContents);
+    defaultWeaponState = std::make_shared<inventoryInfo>();
+    if (weaponSystemManager) writeWeaponState(*defaultWeaponState);
     if (weaponSystemManager && weaponSystemManager->weaponSettings.weaponMesh)
         mainWeaponMeshTransform = &weaponSystemManager->weaponSettings.weaponMesh->transform;
     if (weaponSceneObject) weaponTransform = &weaponSceneObject->transform;

@@ -59,8 +59,8 @@ public:
 
     bool isWeaponUseRemainAmmoFromInventoryActive() override { return isUseRemainAmmoFromInventoryActive(); }
 
-    void writeContentsTo(inventoryInfo& item) override;
-    void readContentsFrom(const inventoryInfo& item) override;
+    void writeWeaponState(inventoryInfo& item) override;
+    void readWeaponState(const inventoryInfo& item) override;
     std::string getWeaponSystemName();
     std::string getWeaponSystemAmmoName();
     int getWeaponSystemKeyNumber();
@@ -74,7 +74,7 @@ public:
     // Set-up
     void initializeComponents();  ///< Once.
     void setWeaponSystemManager();
-    void checkWeaponBuilder();  ///< One that stands beside it hears of the manager.
+    void checkWeaponBuilder();  ///< Tells one beside it who the manager is.
     void setHandTransform(ref<transform> rightHand, ref<transform> leftHand);
 
     void setFirstPersonState(bool state) { inFirstPerson = state; }  ///< The manager has hung it up for that view.
@@ -160,7 +160,7 @@ public:
     void stopActivateWeaponUpdate();
     void updateWeaponState();  ///< One step of it.
     void walkOrSurfaceCollision(bool surfaceFound);
-    void walkOrRunWeaponPosition(bool isRunning);
+    void walkOrRunWeaponPosition(bool inRunPosition);
     void setJumpStatetWeaponPosition(bool isJumpStart, bool isJumpEnd);
     void setCrouchStatetWeaponPosition(bool state);
     void resetOtherWeaponsStates();
@@ -412,14 +412,14 @@ private:
     routineSlot updateRoutine;
     timestamp lastTimeWeaponActive, lastTimeMoved;
     bool startInitialized = false, componentsInitialized = false;
-    shared<inventoryInfo> initialContents;  // what is in it when nobody has had it
+    shared<inventoryInfo> defaultWeaponState;  // what is in it when nobody has had it
 
     // By the hands
     routine drawOrKeepWeaponThirdPersonRoutine();
     routine placeWeaponDirectlyOnDrawHandRoutine();
     routine aimOrDrawWeaponThirdPersonRoutine();
     bool beginDrawOrKeep(bool draws);  // false: it hangs there already
-    void updateReticleAndWalkSpeed();  // run, jump, cursor and speeds are as ever
+    void clearTemporaryStates();       // of run, wall and blow; cursor and speeds fit how it is held now
     void returnToCarryPosition();
     void takeFromHolster();
     bool isHandIKActive() const;

@@ -6,23 +6,23 @@
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-void IKWeaponSystem::writeContentsTo(inventoryInfo& item) {
+void IKWeaponSystem::writeWeaponState(inventoryInfo& item) {
     item.projectilesInMagazine = getProjectilesInMagazine();
     if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true))
         item.attachments = attachments->getPersistanceAttachmentWeaponInfoList();
 }
 
-void IKWeaponSystem::readContentsFrom(const inventoryInfo& item) {
+void IKWeaponSystem::readWeaponState(const inventoryInfo& item) {
     wasRemoved = false;
     playerWeaponSystem& gun = *weaponSystemManager;
-    const inventoryInfo& contents = item.hasOwnContents() ? item : *initialContents;
+    const inventoryInfo& contents = item.hasWeaponState() ? item : *defaultWeaponState;
     gun.stopReloadRoutine();
     gun.setCurrentProjectilesInMagazine(0);  // or a smaller magazine would give back rounds that have left
     if (const auto attachments = weaponSceneObject->getBelow<weaponAttachmentSystem>(true)) {
-        attachments->initializeAttachmentValues(contents.attachments.empty() ? initialContents->attachments : contents.attachments);
+        attachments->initializeAttachmentValues(contents.attachments.empty() ? defaultWeaponState->attachments : contents.attachments);
         attachments->setAttachmentInitialState();
     }
-    const bool startsEmpty = !item.hasOwnContents() && gun.weaponSettings.startWithEmptyClip;
-    const int extraRounds = item.hasOwnContents() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
+    const bool startsEmpty = !item.hasWeaponState() && gun.weaponSettings.startWithEmptyClip;
+    const int extraRounds = item.hasWeaponState() || !weaponsManager ? 0 : weaponsManager->magazineExtraSizeStat;
     gun.setCurrentProjectilesInMagazine(startsEmpty ? 0 : contents.projectilesInMagazine + extraRounds);
 }

@@ -14,7 +14,7 @@ void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state) crouchingActive = firstPersonWeaponInfo->useCrouchPosition && weaponsManager->isPlayerCrouching();
     if (isMotionNeeded) startMotion(motionType::drawOrKeep, drawOrKeepWeaponFirstPersonRoutine());
     setLastTimeMoved();
-    updateReticleAndWalkSpeed();
+    clearTemporaryStates();
 }
 
 routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
@@ -76,14 +76,14 @@ routine IKWeaponSystem::aimOrDrawWeaponFirstPersonRoutine() {
 // At once
 
 void IKWeaponSystem::quickDrawWeaponThirdPerson() {
-    const bool areHandsNeeded = handsBusyWithAct;
+    const bool wereHandsBusy = handsBusyWithAct;
     stopWeaponMovement();
     beginDrawOrKeep(true);
-    handsBusyWithAct = areHandsNeeded;  // the view has changed in the middle of an act
+    handsBusyWithAct = wereHandsBusy;  // the view has changed in the middle of an act
     takeFromHolster();
     placeAt(poses(false).walkPosition);
     carryingWeapon = true;
-    updateReticleAndWalkSpeed();
+    clearTemporaryStates();
     checkDeactivateIKIfNotAiming();
     resetElbowIKPositions();
 }
@@ -95,7 +95,7 @@ void IKWeaponSystem::quickKeepWeaponThirdPerson() {
     placeOnHolster();
     for (const auto& hand : activeHands())
         if (hand->waypointFollower && hand->handTransform) hand->waypointFollower->setPosition(hand->handTransform->position());
-    updateReticleAndWalkSpeed();
+    clearTemporaryStates();
 }
 
 void IKWeaponSystem::quickKeepWeaponThirdPersonAction() {
@@ -108,7 +108,7 @@ void IKWeaponSystem::quickKeepWeaponFirstPerson() {
     stopWeaponMovement();
     aiming = carrying = motionEndsInHand = false;
     finishDrawOrKeepFirstPerson();
-    updateReticleAndWalkSpeed();
+    clearTemporaryStates();
 }
 
 /// Putting it away completes a reload.
@@ -129,7 +129,7 @@ void IKWeaponSystem::reloadWeaponFirstPerson() {
         weaponsManager->disableAimModeInputPressedState();
     }
     startMotion(motionType::reload, reloadRoutine());
-    updateReticleAndWalkSpeed();
+    clearTemporaryStates();
 }
 
 routine IKWeaponSystem::reloadRoutine() {

@@ -7,12 +7,12 @@
 
 void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool draws) {
     if (beginDrawOrKeep(draws)) startMotion(motionType::drawOrKeep, drawOrKeepWeaponThirdPersonRoutine());
-    updateReticleAndWalkSpeed();
+    clearTemporaryStates();
 }
 
 void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool draws) {
     if (beginDrawOrKeep(draws)) startMotion(motionType::drawOrKeep, placeWeaponDirectlyOnDrawHandRoutine());
-    updateReticleAndWalkSpeed();
+    clearTemporaryStates();
 }
 
 bool IKWeaponSystem::beginDrawOrKeep(bool draws) {
@@ -30,7 +30,7 @@ bool IKWeaponSystem::beginDrawOrKeep(bool draws) {
     return draws || isOut;
 }
 
-void IKWeaponSystem::updateReticleAndWalkSpeed() {
+void IKWeaponSystem::clearTemporaryStates() {
     resetOtherWeaponsStates();
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();

@@ -5,7 +5,7 @@
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/manager/weaponAnimatorSystem.h"
 
-constexpr float calmSeconds = 0.4f;  // seconds without a shot, before it is lowered or swung
+constexpr float calmSeconds = 0.4f;  // without a shot, before a weapon is lowered or swung
 
 void IKWeaponSystem::activateWeaponUpdate() {
     if (isEnabled() && object().isActiveInScene()) updateRoutine = updateWeaponRoutine();
@@ -97,15 +97,15 @@ void IKWeaponSystem::walkOrSurfaceCollision(bool surfaceFound) {
     startMotion(motionType::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->collisionMovementSpeed));
 }
 
-void IKWeaponSystem::walkOrRunWeaponPosition(bool isRunning) {
-    if (!currentWeapon || weaponInRunPosition == isRunning) return;
+void IKWeaponSystem::walkOrRunWeaponPosition(bool inRunPosition) {
+    if (!currentWeapon || weaponInRunPosition == inRunPosition) return;
     const bool firstPerson = inFirstPerson;
     disableOtherWeaponsStates();
-    weaponInRunPosition = isRunning;
-    setTargetPose(isRunning ? poses(firstPerson).runPosition : carryPosition(firstPerson));
+    weaponInRunPosition = inRunPosition;
+    setTargetPose(inRunPosition ? poses(firstPerson).runPosition : carryPosition(firstPerson));
     checkCursorState(firstPerson);
     if (firstPerson && useWeaponAnimatorFirstPerson) {
-        isRunning ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
+        inRunPosition ? checkRunAnimatorState(true) : checkWalkAnimatorState(true);
         if (mainWeaponAnimatorSystem && !mainWeaponAnimatorSystem->useWalkRunExtraMovement) return returnToCarryPosition();
     }
     startMotion(motionType::stance, moveWeaponToPositionRoutine(viewInfo(firstPerson)->runMovementSpeed));
@@ -159,10 +159,10 @@ void IKWeaponSystem::returnToCarryPosition() {
 }
 
 void IKWeaponSystem::disableOtherWeaponsStates() {
-    const bool cursorIsChanged = surfaceDetected || cursorHidden;
+    const bool cursorNeedsReset = surfaceDetected || cursorHidden;
     surfaceDetected = weaponInRunPosition = cursorHidden = meleeAtacking = false;
     setCurrentSwayInfo(true);
-    if (!cursorIsChanged || !weaponsManager) return;
+    if (!cursorNeedsReset || !weaponsManager) return;
     weaponsManager->enableOrDisableGeneralWeaponCursor(true);
     weaponsManager->enableOrDisableWeaponCursorUnableToShoot(false);
     weaponsManager->checkIfAnyReticleActive();

@@ -175,7 +175,7 @@ bool playerWeaponsManager::checkPlayerIsNotCarringWeapons() {
 
 void playerWeaponsManager::setWeaponsModeActive(bool state) {
     const bool wasActive = std::exchange(weaponsModeActive, state);
-    if (!state) inner->shotDrawsWeapon = false;
+    if (!state) inner->nextShotDrawsWeapon = false;
     updateCanMoveValue();
     const bool isActivationAllowed = startInitialized || !notActivateWeaponsAtStart, isFree = canMove && !playerIsBusy();
     if (drawKeepWeaponWhenModeChanged && isFree && checkIfWeaponsAvailable() && isActivationAllowed) {
@@ -205,12 +205,12 @@ void playerWeaponsManager::frame() {
         cameraHorizontalInput = look.x, cameraVerticalInput = look.y;
     }
     inner->forEachCurrentWeapon([](IKWeaponSystem& weapon) { weapon.applySway(); });
-    if ((!weaponsModeActive || canMove) && inner->handleWeaponInput()) return;
+    if ((!weaponsModeActive || canMove) && inner->updateWeaponsMode()) return;
     inner->continueWeaponChange();
 }
 
 /// True: a key has asked for another weapon, which comes up from the next frame on.
-bool playerWeaponsManager::internals::handleWeaponInput() {
+bool playerWeaponsManager::internals::updateWeaponsMode() {
     if (manager.weaponsModeActive) {
         manager.playerCurrentlyBusy = manager.playerIsBusy();
         manager.checkTypeView();

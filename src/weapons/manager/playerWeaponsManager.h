@@ -138,13 +138,13 @@ public:
 
     void stopOverride() { usedByAI = true; }
 
-    void overrideTurretControlState(bool state) { usedByAI = !state; }
+    void overrideTurretControlState(bool byPlayer) { usedByAI = !byPlayer; }
 
     void setDrawWeaponsPausedState(bool state) { drawWeaponsPaused = state; }
 
     void setChangingWeaponState(bool state) { changingWeapon = state; }
 
-    void setSelectingWeaponState(bool state) { usingDualWeapon = state; }
+    void setSelectingWeaponState(bool usesDualWeapon) { usingDualWeapon = usesDualWeapon; }
 
     void setTouchingMenuPanelState(bool state) { fingerPressingTouchPanel = state; }
 
@@ -293,8 +293,8 @@ public:
     void quickKeepWeaponThirdPersonAction();
     void drawWeaponAIInput();
     void keepWeaponAIInput();
-    void drawCurrentWeaponWhenItIsReady(bool state);
-    void keepCurrentWeaponWhenItIsReady(bool state);
+    void drawCurrentWeaponWhenItIsReady(bool isRequested);
+    void keepCurrentWeaponWhenItIsReady(bool isRequested);
     void disableCurrentWeapon();  ///< Put away at once.
     void checkIfDisableCurrentWeapon();
     void checkIfKeepSingleOrDualWeapon();  ///< Puts away what is in hand …
@@ -320,8 +320,8 @@ public:
     void aimOrDrawWeaponThirdPerson(bool state);
     void aimOrDrawWeaponFirstPerson(bool state);
     void activateOrDeactivateAimMode(bool state);
-    void aimCurrentWeaponWhenItIsReady(bool state);
-    void stopAimCurrentWeaponWhenItIsReady(bool state);
+    void aimCurrentWeaponWhenItIsReady(bool isRequested);
+    void stopAimCurrentWeaponWhenItIsReady(bool isRequested);
     void setAimAssistInThirdPersonState();
     void setAimAssistInFirstPersonState();
     void changeCameraFov(bool isAiming);
@@ -332,7 +332,7 @@ public:
     void resetPlayerRunningState();
     void enableOrDisableWeaponsCamera(bool state);
     void checkUseCustomCameraStateOnAim();
-    void checkSetExtraRotationRoutine(bool state);
+    void checkSetExtraRotationRoutine(bool toTarget);
     void stopSetExtraRotationRoutine();
     void enableOrDisableIKUpperBodyExternally(bool state);
     void checkShakeUpperBodyRotationRoutine(float extraAngleValue, float speedValue);
@@ -440,7 +440,7 @@ public:
     void setWeaponRemainAmmoFromInventory(ref<playerWeaponSystem> weaponSystemToCheck);
     void useAmmoFromInventory(const std::string& ammoName, int amount);
     void checkToUpdateInventoryWeaponAmmoText();
-    void checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int numberKey);
+    void checkToUpdateInventoryWeaponAmmoTextByWeaponNumberKey(int currentWeaponNumberKey);
 
     // Two at a time
     void changeDualWeapons(const std::string& rightWeaponName, const std::string& lefWeaponName);

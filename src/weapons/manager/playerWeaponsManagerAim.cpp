@@ -14,7 +14,7 @@
 
 void playerWeaponsManager::inputAimWeapon() {
     if (!generalWeaponsInputActive || !playerCanAIm() || !canUseWeaponsInput()) return;
-    if (!isAimingWeapons() || isUsingFreeFireMode()) inner->startRequestedAim();
+    if (!isAimingWeapons() || isUsingFreeFireMode()) inner->aimByKey();
     else aimCurrentWeapon(false);
 }
 
@@ -25,11 +25,11 @@ void playerWeaponsManager::inputStartOrStopAimWeapon(bool aimingWeapon) {
         return;
     }
     if (usingDualWeapon) return;
-    if (generalWeaponsInputActive && playerCanAIm() && canUseWeaponsInput()) inner->startRequestedAim();
+    if (generalWeaponsInputActive && playerCanAIm() && canUseWeaponsInput()) inner->aimByKey();
     aimWhenItIsReady = !isAimingWeapons();  // it may still be on its way into the hands, or only chosen
 }
 
-void playerWeaponsManager::internals::startRequestedAim() {
+void playerWeaponsManager::internals::aimByKey() {
     manager.aimModeInputPressed = true;
     if (manager.isUsingWeapons()) manager.aimCurrentWeapon(true);
     else drawToAim();
@@ -37,15 +37,18 @@ void playerWeaponsManager::internals::startRequestedAim() {
 }
 
 void playerWeaponsManager::internals::drawToAim() {
-    if (shotDrawsWeapon && !manager.currentIKWeapon->moving) return manager.checkIfDrawSingleOrDualWeapon();  // whoever aims means it, too
+    if (nextShotDrawsWeapon && !manager.currentIKWeapon->moving)
+        return manager.checkIfDrawSingleOrDualWeapon();  // whoever aims means it, too
     if (!manager.drawAndAimWeaponIfFireButtonPressed || !manager.isThirdPersonView || manager.weaponsAreMoving()) return;
     manager.quickDrawWeaponThirdPersonAction();
     manager.aimCurrentWeapon(true);
 }
 
-void playerWeaponsManager::aimCurrentWeaponWhenItIsReady(bool state) { aimWhenItIsReady = state, stopAimWhenItIsReady = false; }
+void playerWeaponsManager::aimCurrentWeaponWhenItIsReady(bool isRequested) { aimWhenItIsReady = isRequested, stopAimWhenItIsReady = false; }
 
-void playerWeaponsManager::stopAimCurrentWeaponWhenItIsReady(bool state) { stopAimWhenItIsReady = state, aimWhenItIsReady = false; }
+void playerWeaponsManager::stopAimCurrentWeaponWhenItIsReady(bool isRequested) {
+    stopAimWhenItIsReady = isRequested, aimWhenItIsReady = false;
+}
 
 void playerWeaponsManager::aimCurrentWeapon(bool state) {
     if (!currentIKWeapon) return;
@@ -115,7 +118,7 @@ void playerWeaponsManager::aimOrDrawWeaponFirstPerson(bool state) {
 void playerWeaponsManager::internals::stopAiming() {
     const bool wasThirdPerson = std::exchange(manager.aimingInThirdPerson, false),
                wasFirstPerson = std::exchange(manager.aimingInFirstPerson, false);
-    setAimState(aimState::none);
+    setAimReason(aimReason::none);
     if (!wasThirdPerson && !wasFirstPerson) return;
     forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
         wasThirdPerson ? weapon.aimOrDrawWeaponThirdPerson(false) : weapon.aimOrDrawWeaponFirstPerson(false);
@@ -141,11 +144,11 @@ void playerWeaponsManager::internals::stopAiming() {
     if (wasThirdPerson && manager.playerManager) manager.playerManager->crouchAfterAim();
 }
 
-void playerWeaponsManager::internals::setAimState(aimState newState) {
-    manager.aimModeInputPressed = newState == aimState::manual;
-    manager.usingFreeFireMode = manager.aimingWeaponFromShooting = newState == aimState::freeFire;
-    manager.checkToKeepWeaponAfterAimingWeaponFromShooting = newState == aimState::afterShot;
-    manager.checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = newState == aimState::shotIn2_5d;
+void playerWeaponsManager::internals::setAimReason(aimReason newState) {
+    manager.aimModeInputPressed = newState == aimReason::manual;
+    manager.usingFreeFireMode = manager.aimingWeaponFromShooting = newState == aimReason::freeFire;
+    manager.checkToKeepWeaponAfterAimingWeaponFromShooting = newState == aimReason::afterShot;
+    manager.checkToKeepWeaponAfterAimingWeaponFromShooting2_5d = newState == aimReason::shotIn2_5d;
     if (manager.playerCameraManager) {
         manager.playerCameraManager->setAimingFromShootingState(manager.aimingWeaponFromShooting);
         manager.playerCameraManager->setCheckToKeepAfterAimingFromShootingState(manager.checkToKeepWeaponAfterAimingWeaponFromShooting);
@@ -207,14 +210,14 @@ void playerWeaponsManager::checkUseCustomCameraStateOnAim() {
                 info.customDefaultThirdPersonAimLeftStateName);
 }
 
-void playerWeaponsManager::checkSetExtraRotationRoutine(bool state) {
-    inner->changeExtraRotation = internals::setExtraRotationRoutine(*this, state);
+void playerWeaponsManager::checkSetExtraRotationRoutine(bool toTarget) {
+    inner->changeExtraRotation = internals::easeExtraRotation(*this, toTarget);
 }
 
-routine playerWeaponsManager::internals::setExtraRotationRoutine(playerWeaponsManager& manager, bool state) {
+routine playerWeaponsManager::internals::easeExtraRotation(playerWeaponsManager& manager, bool toTarget) {
     if (manager.targetRotation == 0 && manager.extraRotation == 0) co_return;
     for (easedMove easing(1);; co_await nextFrame()) {
-        manager.extraRotation = lerp(manager.extraRotation, state ? manager.targetRotation : 0, easing.nextLerpFactor());
+        manager.extraRotation = lerp(manager.extraRotation, toTarget ? manager.targetRotation : 0, easing.nextLerpFactor());
         if (manager.currentWeaponSceneObject)
             manager.currentWeaponSceneObject->transform.setLocalEulerAngles({0, -manager.extraRotation, 0});
         if (manager.upperBodyRotationManager) manager.upperBodyRotationManager->setCurrentBodyRotation(manager.extraRotation);
@@ -258,8 +261,8 @@ void playerWeaponsManager::setAimAssistInThirdPersonState() {
         return;
     }
     const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed,
-               endsWithoutLock = !aimingInThirdPerson && !cameraRig.lookingAtTarget;
-    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || endsWithoutLock || !isFree;
+               endsWithoutTarget = !aimingInThirdPerson && !cameraRig.lookingAtTarget;
+    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || endsWithoutTarget || !isFree;
     if (!checkAimAssistState) return;
     if (useAimAssistInThirdPerson) inner->prepareAimAssist();
     cameraRig.setCurrentLockedCameraCursor(aimingInThirdPerson ? cursorRectTransform : nullptr);

@@ -7,7 +7,7 @@
 
 bool playerWeaponsManager::pickupAttachment(const std::string& weaponName, const std::string& attachmentName) {
     if (const auto weapon = getIKWeaponSystem(weaponName)) {
-        if (weapon->wasRemoved) weapon->readContentsFrom(inventoryInfo());  // the next one starts anew
+        if (weapon->wasRemoved) weapon->readWeaponState(inventoryInfo());  // the next one starts anew
         return weapon->pickupAttachment(attachmentName);
     }
     if (!useUniversalAttachments) return false;

@@ -12,14 +12,14 @@
 #include "weapons/manager/inside/playerWeaponsManager.h"
 
 /// Not with blades: the same key draws them.
-static bool isFightingBareHanded(const sceneObject& character) {
+static bool hasFistsUp(const sceneObject& character) {
     const auto fists = character.get<closeCombatSystem>();
     const auto blades = character.get<meleeWeaponsGrabbedManager>();
     return fists && fists->currentPlayerMode && !(blades && blades->meleeWeaponsGrabbedManagerActive);
 }
 
 /// Powers and spells make way for a weapon.
-static void leavePowersMode(const sceneObject& character) {
+static void swapPowersForWeapons(const sceneObject& character) {
     const auto modes = character.get<playerStatesManager>();
     const auto powers = character.get<otherPowers>();
     const auto spells = character.get<magicSpellActionSystem>();
@@ -30,8 +30,8 @@ static void leavePowersMode(const sceneObject& character) {
 }
 
 void playerWeaponsManager::inputDrawWeapon() {
-    if (generalWeaponsInputActive && anyWeaponAvailable && !playerIsBusy()) leavePowersMode(object());
-    const bool lowersFists = !weaponsModeActive && anyWeaponAvailable && !playerIsBusy() && isFightingBareHanded(object());
+    if (generalWeaponsInputActive && anyWeaponAvailable && !playerIsBusy()) swapPowersForWeapons(object());
+    const bool lowersFists = !weaponsModeActive && anyWeaponAvailable && !playerIsBusy() && hasFistsUp(object());
     if (generalWeaponsInputActive && lowersFists) setWeaponsModeActive(true);
     if (generalWeaponsInputActive && lowersFists && !canMove) drawCurrentWeaponWhenItIsReady(true);  // the blow still holds him
     if (!generalWeaponsInputActive || !canUseWeaponsInput()) return;
@@ -50,12 +50,12 @@ void playerWeaponsManager::keepWeaponAIInput() {
     if (inner->isCarriedInThisView()) drawOrKeepWeapon(false);
 }
 
-void playerWeaponsManager::drawCurrentWeaponWhenItIsReady(bool state) {
-    if (!isUsingWeapons()) drawWhenItIsReady = state;
+void playerWeaponsManager::drawCurrentWeaponWhenItIsReady(bool isRequested) {
+    if (!isUsingWeapons()) drawWhenItIsReady = isRequested;
 }
 
-void playerWeaponsManager::keepCurrentWeaponWhenItIsReady(bool state) {
-    if (isUsingWeapons()) keepWhenItIsReady = state;
+void playerWeaponsManager::keepCurrentWeaponWhenItIsReady(bool isRequested) {
+    if (isUsingWeapons()) keepWhenItIsReady = isRequested;
 }
 
 // `drawOrHolster` is the usual way in and out, by the motions or at once
@@ -141,7 +141,7 @@ void playerWeaponsManager::internals::drawOrHolsterAtOnce(bool draws) {
 }
 
 void playerWeaponsManager::internals::setCarried(bool state) {
-    if (state) shotDrawsWeapon = false;
+    if (state) nextShotDrawsWeapon = false;
     manager.carryingWeaponInThirdPerson = state && manager.isThirdPersonView;
     manager.carryingWeaponInFirstPerson = state && !manager.isThirdPersonView;
     if (manager.currentWeaponSystem)

@@ -106,7 +106,7 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
     if (const auto droppedItem = droppedObject->getBelow<inventoryObject>(true)) {
         droppedItem->inventoryObjectInfo = std::make_shared<inventoryInfo>();
         droppedItem->inventoryObjectInfo->Name = weaponToDrop->getWeaponSystemName();
-        weaponToDrop->writeContentsTo(*droppedItem->completeInfo());
+        weaponToDrop->writeWeaponState(*droppedItem->completeInfo());
     }
     const ref<collider> droppedCollider = droppedObject->getBelow<collider>();
     if (droppedCollider && mainCollider) droppedCollider->ignore(mainCollider);
@@ -126,13 +126,13 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
 void playerWeaponsManager::dropWeaponWhenPlayerDies() {
     if (!dropCurrentWeaponWhenDie && !dropAllWeaponsWhenDie) return;
     if (!weaponsModeActive || (dropWeaponsOnlyIfUsing && !isUsingWeapons())) return;
-    std::vector<ref<IKWeaponSystem>> dropped;  // what is bound to him stays, and what can't lie there
+    std::vector<ref<IKWeaponSystem>> weaponsToDrop;  // what is bound to him stays, and what can't lie there
     inner->forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
-        if (weapon.weaponEnabled && inner->isDroppable(weapon)) dropped.emplace_back(&weapon);
+        if (weapon.weaponEnabled && inner->isDroppable(weapon)) weaponsToDrop.emplace_back(&weapon);
     });
     if (dropAllWeaponsWhenDie)
         for (const auto& weapon : weaponsList)
-            if (weapon->weaponEnabled && inner->isDroppable(*weapon) && !std::count(dropped.begin(), dropped.end(), weapon))
-                dropped.push_back(weapon);
-    if (!dropped.empty()) inner->dropWeapons(dropped, true, false);
+            if (weapon->weaponEnabled && inner->isDroppable(*weapon) && !std::count(weaponsToDrop.begin(), weaponsToDrop.end(), weapon))
+                weaponsToDrop.push_back(weapon);
+    if (!weaponsToDrop.empty()) inner->dropWeapons(weaponsToDrop, true, false);
 }

@@ -24,33 +24,33 @@ playerWeaponsManager::internals::trigger playerWeaponsManager::internals::trigge
     return {manager.currentIKWeapon, manager.currentWeaponSystem, manager.shootingSingleWeapon, manager.holdShootActive, singleBufferedAt};
 }
 
-bool playerWeaponsManager::internals::isInputActive() const {
+bool playerWeaponsManager::internals::acceptsInput() const {
     return manager.generalWeaponsInputActive && manager.weaponsModeActive && manager.anyWeaponAvailable && !manager.playerIsBusy();
 }
 
-bool playerWeaponsManager::internals::isFireInputActive() const {
-    return isInputActive() && manager.fireWeaponsInputActive && manager.shootWeaponEnabled;
+bool playerWeaponsManager::internals::acceptsFireInput() const {
+    return acceptsInput() && manager.fireWeaponsInputActive && manager.shootWeaponEnabled;
 }
 
 void playerWeaponsManager::setDrawOnNextShot() {
-    inner->shotDrawsWeapon = weaponsModeActive && !isUsingWeapons();
-    if (inner->shotDrawsWeapon) inner->labelTouchButtonsForBareHands();
+    inner->nextShotDrawsWeapon = weaponsModeActive && !isUsingWeapons();
+    if (inner->nextShotDrawsWeapon) inner->labelTouchButtonsForBareHands();
 }
 
-bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->shotDrawsWeapon; }
+bool playerWeaponsManager::isDrawnOnNextShot() const { return inner->nextShotDrawsWeapon; }
 
-bool playerWeaponsManager::internals::isBeingDrawn() const {
-    bool beingDrawn = manager.weaponsAreMoving();
+bool playerWeaponsManager::internals::isSwitchingWeapon() const {
+    bool isSwitching = manager.weaponsAreMoving();
     forEachCurrentWeapon([&](IKWeaponSystem& weapon) {
         const bool handsReady = !manager.isThirdPersonView || manager.usingDualWeapon || weapon.isWeaponHandsOnPositionToAim();
         const bool isInHand = weapon.carryingWeapon && handsReady && (!weapon.isBeingDrawnOrKept() || weapon.isReloadingWeapon());
-        beingDrawn = beingDrawn || (weapon.weaponSystemManager->carryingWeapon() && !isInHand);
+        isSwitching = isSwitching || (weapon.weaponSystemManager->carryingWeapon() && !isInHand);
     });
-    return beingDrawn;
+    return isSwitching;
 }
 
 bool playerWeaponsManager::internals::tryRaiseForShot(triggerSide which) {
-    const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || shotDrawsWeapon;
+    const bool draws = manager.drawWeaponIfFireButtonPressed || manager.drawAndAimWeaponIfFireButtonPressed || nextShotDrawsWeapon;
     if (!manager.cursorLocked) return false;
     if (!manager.isUsingWeapons()) {
         if (draws && triggerFor(which).isHeld && !manager.currentIKWeapon->moving) manager.checkIfDrawSingleOrDualWeapon();
@@ -61,11 +61,11 @@ bool playerWeaponsManager::internals::tryRaiseForShot(triggerSide which) {
     const bool canRaiseWithoutAiming = manager.canFireWeaponsWithoutAiming && !manager.playerManager->playerNavMeshEnabled;
     if (canRaiseWithoutAiming && !manager.aimingInThirdPerson
             && !(manager.useQuickDrawWeapon && now() <= manager.lastTimeDrawWeapon + postDrawDelay)) {
-        setAimState(manager.playerManager->isPlayerMovingOn3dWorld() ? aimState::freeFire : aimState::shotIn2_5d);
+        setAimReason(manager.playerManager->isPlayerMovingOn3dWorld() ? aimReason::freeFire : aimReason::shotIn2_5d);
         manager.aimCurrentWeapon(true);
-        if (!manager.aimingInThirdPerson) setAimState(aimState::none);  // he crouches, and cannot stand up here
+        if (!manager.aimingInThirdPerson) setAimReason(aimReason::none);  // he crouches, and cannot stand up here
     } else if (canRaiseWithoutAiming && manager.checkToKeepWeaponAfterAimingWeaponFromShooting && isAnyTriggerHeld())
-        setAimState(aimState::freeFire);
+        setAimReason(aimReason::freeFire);
     const bool isRaised = manager.aimingInThirdPerson && weapon.carryingWeapon && !weapon.moving;
     return isRaised
             && (which == triggerSide::single ? manager.currentWeaponWithHandsInPosition()
@@ -74,9 +74,9 @@ bool playerWeaponsManager::internals::tryRaiseForShot(triggerSide which) {
 
 void playerWeaponsManager::internals::updateAimAfterShot() {
     if (!manager.aimingWeaponFromShooting || isAnyTriggerHeld()) return;
-    if (manager.aimingInThirdPerson) setAimState(aimState::afterShot);
+    if (manager.aimingInThirdPerson) setAimReason(aimReason::afterShot);
     else if (now() < manager.lastTimeDrawWeapon + postDrawDelay) manager.disableFreeFireModeState();
-    else setAimState(aimState::none);
+    else setAimReason(aimReason::none);
 }
 
 /// Keys only note a shot, which `updateTrigger` fires; the weapon is raised for it at once. With empty hands a press only draws.
@@ -87,14 +87,14 @@ void playerWeaponsManager::internals::pressOrReleaseTrigger(triggerSide which, b
         if (current.bufferedAt.hasElapsed(inputBufferTime)) releaseTrigger(which);
         return updateAimAfterShot();
     }
-    if (!isFireInputActive()) return;
+    if (!acceptsFireInput()) return;
     current.isHeld = manager.canMove;
     if (!manager.canMove || manager.isUsingWeapons() || manager.weaponsAreMoving()) current.bufferedAt.setToNow();
-    if (current.isHeld && usesTrigger(which) && isWeaponSelected() && !isBeingDrawn()) tryRaiseForShot(which);
+    if (current.isHeld && hasTrigger(which) && isWeaponSelected() && !isSwitchingWeapon()) tryRaiseForShot(which);
 }
 
 void playerWeaponsManager::internals::keepTriggerHeld(triggerSide which) {
-    if (isFireInputActive() && manager.canMove && usesTrigger(which)) triggerFor(which).isHeld = true;
+    if (acceptsFireInput() && manager.canMove && hasTrigger(which)) triggerFor(which).isHeld = true;
 }
 
 /// In each step, as soon as the weapon can: a press fires once, and an automatic one goes on while it is held.
@@ -102,12 +102,12 @@ void playerWeaponsManager::internals::updateTrigger(triggerSide which) {
     const trigger current = triggerFor(which);
     const bool isBuffered = !current.bufferedAt.hasElapsed(inputBufferTime);
     if (!current.isHeld && !isBuffered) return;
-    if (!isFireInputActive() || (current.isHeld && !manager.canMove)) return releaseTrigger(which);
+    if (!acceptsFireInput() || (current.isHeld && !manager.canMove)) return releaseTrigger(which);
     if (!manager.canMove) return;  // a roll is over soon
-    const bool beingDrawn = isBeingDrawn();
-    if (isBuffered && (beingDrawn || current.isHeld)) current.bufferedAt.setToNow();
-    if (beingDrawn) return;
-    if (!usesTrigger(which) || !isWeaponSelected()) return releaseTrigger(which);
+    const bool isSwitching = isSwitchingWeapon();
+    if (isBuffered && (isSwitching || current.isHeld)) current.bufferedAt.setToNow();
+    if (isSwitching) return;
+    if (!hasTrigger(which) || !isWeaponSelected()) return releaseTrigger(which);
     const bool isReloading = current.weapon->isReloadingWeapon() || current.gun->isWeaponReloading();
     if (!isReloading && tryRaiseForShot(which) && (!isBuffered || current.gun->isPreviousShotOver())) {
         const bool isAutomatic = current.gun->weaponSettings.automatic;
@@ -123,8 +123,8 @@ void playerWeaponsManager::internals::releaseTrigger(triggerSide which) {
     const trigger current = triggerFor(which);
     current.isHeld = current.shooting = false;
     current.bufferedAt.clear();
-    if (current.gun && usesTrigger(which))
-        isFireInputActive() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->letGo();
+    if (current.gun && hasTrigger(which))
+        acceptsFireInput() && manager.canMove ? current.gun->shootWeapon(manager.isThirdPersonView, false) : current.gun->letGo();
 }
 
 void playerWeaponsManager::internals::fireOrRelease(triggerSide which, bool fires) {
@@ -142,7 +142,7 @@ void playerWeaponsManager::internals::fireOrRelease(triggerSide which, bool fire
 
 void playerWeaponsManager::internals::startRequestedReload() {
     if (reloadBufferedAt.hasElapsed(inputBufferTime) || !manager.canMove) return;
-    if (isBeingDrawn() || std::ranges::any_of(allTriggers, [&](triggerSide which) {
+    if (isSwitchingWeapon() || std::ranges::any_of(allTriggers, [&](triggerSide which) {
             return !triggerFor(which).bufferedAt.hasElapsed(inputBufferTime);
         }))
         return reloadBufferedAt.setToNow();  // a shot comes first
@@ -179,10 +179,10 @@ void playerWeaponsManager::resetWeaponFiringAndAimingIfPlayerDisabled() {
 
 // Up for a shot only
 
-void playerWeaponsManager::enableFreeFireModeState() { inner->setAimState(internals::aimState::freeFire); }
+void playerWeaponsManager::enableFreeFireModeState() { inner->setAimReason(internals::aimReason::freeFire); }
 
 void playerWeaponsManager::disableFreeFireModeState() {
-    inner->setAimState(aimModeInputPressed ? internals::aimState::manual : internals::aimState::none);
+    inner->setAimReason(aimModeInputPressed ? internals::aimReason::manual : internals::aimReason::none);
     if (headTrackManager) headTrackManager->setOriginalCameraBodyWeightValue();
     if (aimingInThirdPerson) return;
     checkSetExtraRotationRoutine(false);
@@ -272,7 +272,7 @@ void playerWeaponsManager::addElementToPlayerList(const objectiveMark& mark) {
 // Its other keys
 
 void playerWeaponsManager::inputReloadWeapon() {
-    if (inner->isInputActive()) inner->reloadBufferedAt.setToNow();
+    if (inner->acceptsInput()) inner->reloadBufferedAt.setToNow();
 }
 
 void playerWeaponsManager::inputActivateSecondaryAction() {

@@ -31,7 +31,7 @@ void playerWeaponsManager::internals::labelTouchButtons(const char* eventName) {
 }
 
 void playerWeaponsManager::nameButtonsForNextShot() {
-    if (inner->shotDrawsWeapon) inner->labelTouchButtons("Buttons For Next Shot");
+    if (inner->nextShotDrawsWeapon) inner->labelTouchButtons("Buttons For Next Shot");
 }
 
 void playerWeaponsManager::enableOrDisableHUD(bool state) {

@@ -79,7 +79,7 @@ bool playerWeaponsManager::pickWeapon(const std::string& weaponName) {
         }
     }
     // with its initial contents; whoever hands it over sets others afterwards
-    if (weapon->wasRemoved) weapon->readContentsFrom(inventoryInfo());
+    if (weapon->wasRemoved) weapon->readWeaponState(inventoryInfo());
     inner->addToOwned(*weapon);
     inner->trySwitchTo(weapon, setWeaponWhenPicked && weaponsModeActive);
     return true;

@@ -123,9 +123,9 @@ void weaponListManager::hoverSlot(const shared<weaponSlotInfo>& slot) {
     const bool isNew = highlightSlot(slot, previousClosestSlot, currentWeaponNameText);
     if (isNew && usingDualWepaon) (selectingRightWeapon ? closestRightSlot : closestLeftSlot) = slot;
     // A pair is taken once, not in each frame that the pointer rests.
-    const bool isWanted =
+    const bool shouldSelect =
             usingDualWepaon ? isNew : weaponsManager->getCurrentWeaponSystem() != slot->weaponSystem || !isFirstWeaponSelected;
-    if (!isWanted) return;
+    if (!shouldSelect) return;
     isFirstWeaponSelected = true;
     if (!selectWeaponOnMenuClose && !selectingRightWeapon) selectWeapon(slot);
 }

@@ -20,9 +20,9 @@ public:
 
     virtual void setWeaponRemainAmmoAmount(int) {}
 
-    virtual void writeContentsTo(inventoryInfo&) {}  ///< Writes down what is in it and on it: it leaves, or goes back into the inventory.
+    virtual void writeWeaponState(inventoryInfo&) {}  ///< Writes down what is in it and on it: it leaves, or goes back into the inventory.
 
-    virtual void readContentsFrom(const inventoryInfo&) {}  ///< It has what that item had in it and on it.
+    virtual void readWeaponState(const inventoryInfo&) {}  ///< It has what that item had in it and on it.
 
     virtual bool isWeaponUseRemainAmmoFromInventoryActive() { return false; }
 };

@@ -77,11 +77,11 @@ void weaponPickup::confirmTakePickup() {
         const bool canHave = weaponsManager && weaponsManager->checkIfWeaponCanBePicked(weaponName);  // another one may have come first
         if (!canHave || !weaponsManager->pickWeapon(weaponName)) return mainPickupObject->leaveRest();
         if (const auto& pickedObject = mainPickupObject->inventoryObjectManager;
-                pickedObject && pickedObject->completeInfo()->hasOwnContents())
-            weaponsManager->getIKWeaponSystem(weaponName)->readContentsFrom(*pickedObject->completeInfo());
+                pickedObject && pickedObject->completeInfo()->hasWeaponState())
+            weaponsManager->getIKWeaponSystem(weaponName)->readWeaponState(*pickedObject->completeInfo());
         --mainPickupObject->amount;
     }
-    reportTaken(weaponName + " Picked");
+    announcePickup(weaponName + " Picked");
     removeOrLeaveRest();
 }
 
@@ -142,7 +142,7 @@ void ammoPickup::confirmTakePickup() {
         giveRounds();
         if (amountTaken < 1) return removeOrLeaveRest();
     }
-    reportTaken("Ammo " + ammoName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
+    announcePickup("Ammo " + ammoName + " x " + toText(amountTaken) + (storePickupOnInventory ? " Stored" : ""));
     removeOrLeaveRest();
 }
 
@@ -153,7 +153,7 @@ bool weaponAttachmentPickup::checkIfCanBePicked() {
     if (storePickupOnInventory) return tryStoreInInventory();
     weaponsManager = partOf(player, &components::mainPlayerWeaponsManager);
     if (!weaponsManager) return false;
-    // that one comes as it is
+    // he has yet to find it
     const bool lacksWeapon = weaponsManager->checkIfWeaponExists(weaponName) && !weaponsManager->checkIfWeaponIsAvailable(weaponName);
     if (lacksWeapon || !weaponsManager->pickupAttachment(weaponName, attachmentName)) {
         weaponsManager->showCantPickAttacmentMessage(attachmentName);
@@ -165,6 +165,6 @@ bool weaponAttachmentPickup::checkIfCanBePicked() {
 }
 
 void weaponAttachmentPickup::confirmTakePickup() {
-    reportTaken("Attachment " + attachmentName + (storePickupOnInventory ? " Stored" : " Picked"));
+    announcePickup("Attachment " + attachmentName + (storePickupOnInventory ? " Stored" : " Picked"));
     removeOrLeaveRest();
 }

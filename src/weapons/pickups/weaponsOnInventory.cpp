@@ -28,11 +28,11 @@ static void withContentsInRig(inventoryInfo& weapon, F&& work) {
     const ref<weaponObjectInfo> rig = weapon.mainWeaponObjectInfo;
     if (weapon.isEquiped || !rig) return work();
     inventoryInfo savedContents;
-    rig->writeContentsTo(savedContents);
-    rig->readContentsFrom(weapon);
+    rig->writeWeaponState(savedContents);
+    rig->readWeaponState(weapon);
     work();
-    rig->writeContentsTo(weapon);
-    rig->readContentsFrom(savedContents);
+    rig->writeWeaponState(weapon);
+    rig->readWeaponState(savedContents);
 }
 
 static sharedItem weaponToCombine(const inventoryManager& inventory) {

@@ -27,7 +27,7 @@ void blackHoleProjectile::activateProjectileAbility() {
 }
 
 /// Bodies don't stop it, walls do; it opens when its time has come.
-bool blackHoleProjectile::hitOrFlyPast(ref<collider> col) {
+bool blackHoleProjectile::flyPastOrHit(ref<collider> col) {
     if (!canActivateEffect(col)) return true;
     const auto source = object().get<soundSource>();
     if (!objectToDamage && source && currentProjectileInfo.impactSoundEffect) source->playOnce(currentProjectileInfo.impactSoundEffect);
@@ -71,8 +71,8 @@ void blackHoleProjectile::captureTargets() {
         if (!nearby) continue;
         const auto owner = applyDamage::getCharacterOrVehicle(&nearby->object());
         const ref<sceneObject> target = owner ? owner : ref<sceneObject>(&nearby->object());
-        if (target == &object() || contains(seenTargets, target)) continue;
-        seenTargets.push_back(target);
+        if (target == &object() || contains(handledTargets, target)) continue;
+        handledTargets.push_back(target);
         if (applyDamage::checkIfCharacterCanBePushedOnExplosions(target))
             applyDamage::pushRagdoll(target, normalized(here - target->transform.position()));
         if ((!owner && !applyDamage::canApplyForce(target)) || !contains(tagToLocate, target->tag())) continue;
@@ -179,6 +179,6 @@ void blackHoleProjectile::resetProjectile() {
     projectileSystem::resetProjectile();
     abilityActivated = stopBullet = blackHoleActivated = blackHoleCloseActivated = false;
     openingBlackHoleParticlesCreated = closingBlackHoleParticlesCreated = openParticlesActivated = false;
-    seenTargets.clear();
+    handledTargets.clear();
     lastTimeDamage.clear();
 }

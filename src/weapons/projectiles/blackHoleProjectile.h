@@ -33,7 +33,7 @@ public:
 
 protected:
     void created() override;
-    bool hitOrFlyPast(ref<collider> col) override;
+    bool flyPastOrHit(ref<collider> col) override;
     void step() override;
     void frame() override;
     void switchedOff() override;
@@ -50,7 +50,7 @@ private:
         return blackHoleActivated && !blackHoleCloseActivated && lastTimeBlackHoleActive.hasElapsed(timeToOpenBlackHoleAfterShoot);
     }
 
-    std::vector<ref<sceneObject>> seenTargets;     // each is pushed only once
+    std::vector<ref<sceneObject>> handledTargets;  // each is pushed only once
     std::vector<ref<rigidBody>> weightlessBodies;  // it took their gravity
     timestamp lastTimeDamage, lastTimeProjectileFired, lastTimeBlackHoleActive;
 };

@@ -39,7 +39,7 @@ static routine convertCharacter(playerComponentsManager& components, std::string
 }
 
 void brainwashAIProjectile::checkObjectDetected(ref<collider> col) {
-    if (!tryHitAndSpend(col)) return;
+    if (!tryBeginHitAndSpend(col)) return;
     const auto& info = currentProjectileInfo;
     const auto character = col->body() ? applyDamage::getCharacterOrVehicle(objectToDamage) : nullptr;
     const auto components = character && !applyDamage::checkIfDead(character) ? character->get<playerComponentsManager>() : nullptr;

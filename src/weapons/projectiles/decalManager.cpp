@@ -40,14 +40,14 @@ std::vector<std::string> decalManager::impactNames(const ref<decalManager>& mana
     return names;
 }
 
-bool decalManager::surfaceUseNoise(int i) const {
-    return i >= 0 && i < static_cast<int>(impactListInfo.size()) && impactListInfo[i]->useNoise;
+bool decalManager::surfaceUseNoise(int surfaceIndex) const {
+    return surfaceIndex >= 0 && surfaceIndex < static_cast<int>(impactListInfo.size()) && impactListInfo[surfaceIndex]->useNoise;
 }
 
-int decalManager::checkIfHasDecalImpact(ref<sceneObject> o) {
-    if (const auto information = getFrom<decalTypeInformation>(o)) return information->getDecalImpactIndex();
-    if (const auto health = getFrom<healthManagement>(o)) return health->getDecalImpactIndexWithHealthManagement();
-    return getFrom<terrainCollider>(o) ? terrainSurface : noSurface;
+int decalManager::checkIfHasDecalImpact(ref<sceneObject> objectToCheck) {
+    if (const auto information = getFrom<decalTypeInformation>(objectToCheck)) return information->getDecalImpactIndex();
+    if (const auto health = getFrom<healthManagement>(objectToCheck)) return health->getDecalImpactIndexWithHealthManagement();
+    return getFrom<terrainCollider>(objectToCheck) ? terrainSurface : noSurface;
 }
 
 /// The kind of that number, or of the ground at that place.

@@ -5,7 +5,7 @@
 #include "platform/physics/rigidBody.h"
 
 void dissolveProjectile::checkObjectDetected(ref<collider> col) {
-    if (!tryHitAndSpend(col)) return;
+    if (!tryBeginHitAndSpend(col)) return;
     if (layer.has(objectToDamage->layer())) {
         const auto owner = applyDamage::getCharacterOrVehicle(objectToDamage);
         objectToDissolve = owner ? owner : objectToDamage->get<rigidBody>() ? objectToDamage : nullptr;

@@ -21,7 +21,7 @@ public:
     ref<sceneObject> objectToDissolve;
 
     void checkObjectDetected(ref<collider> col);
-    void dissolveObject(ref<sceneObject> objectToDissolve);
+    void dissolveObject(ref<sceneObject> target);
 
     void destroyObject() { destroyProjectile(); }
 

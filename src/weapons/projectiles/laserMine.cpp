@@ -10,7 +10,7 @@ void laserMine::setBeamActive(bool state) {
     if (laserBeam) laserBeam->setActive(state);
 }
 
-bool laserMine::hitOrFlyPast(ref<collider> col) {
+bool laserMine::flyPastOrHit(ref<collider> col) {
     checkObjectDetected(col);
     return isFlying();
 }

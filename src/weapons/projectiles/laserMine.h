@@ -18,7 +18,7 @@ public:
 
 protected:
     void created() override;
-    bool hitOrFlyPast(ref<collider> col) override;
+    bool flyPastOrHit(ref<collider> col) override;
 
 private:
     void setBeamActive(bool state);

@@ -6,7 +6,7 @@
 
 void nanoBlade::checkObjectDetected(ref<collider> col) {
     const vector3 velocity = mainRigidbody ? mainRigidbody->velocity() : vector3();
-    if (!tryHitAndSpend(col)) return;
+    if (!tryBeginHitAndSpend(col)) return;
     const auto character = applyDamage::getCharacter(objectToDamage);
     character && character->get<ragdollActivator>() && applyDamage::checkIfDead(objectToDamage) ? resumeFlight(velocity) : attachToTarget();
     applyHit();

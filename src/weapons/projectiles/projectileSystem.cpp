@@ -177,7 +177,7 @@ void projectileSystem::rayCastShoot(ref<collider> surface, vector3 position, vec
         if (bulletMesh && disableProjectileMeshOnImpact) bulletMesh->setActive(false);
         setFlightState(flightState::hitPending);
         surfaceRoutine = hitLater(surface);
-    } else if (surface && hitOrFlyPast(surface)) destroyProjectile();  // it flies on, and nothing is left ahead
+    } else if (surface && flyPastOrHit(surface)) destroyProjectile();  // it flies on, and nothing is left ahead
 }
 
 routine projectileSystem::hitLater(ref<collider> surface) {
@@ -194,7 +194,7 @@ routine projectileSystem::hitLater(ref<collider> surface) {
     co_await seconds(wait);
     if (showsTrail && fakeProjectileTrail) fakeProjectileTrail->stopTrailMovement();
     setFlightState(flightState::flying);
-    if (!surface || hitOrFlyPast(surface)) destroyProjectile();
+    if (!surface || flyPastOrHit(surface)) destroyProjectile();
 }
 
 void projectileSystem::setEnemy(ref<sceneObject> obj) { targetRoutine = setTargetLater(obj); }

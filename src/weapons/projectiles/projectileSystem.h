@@ -14,7 +14,7 @@ class trailDrawer;
 /// A shot on its way, and all that it does where it arrives. Bullets move by themselves and sweep the way that they came, so
 /// that nothing is too thin or too close; only what is thrown, falls or bounces has a body at work.
 /// Whoever fires takes one from its pool, calls `checkToResetProjectile` and `setProjectileInfo`, perhaps `setEnemy`, and
-/// ends with `initializeProjectile` or `rayCastShoot`. Kinds of their own override `hitOrFlyPast`, and end or go on by `markSpent`,
+/// ends with `initializeProjectile` or `rayCastShoot`. Kinds of their own override `flyPastOrHit`, and end or go on by `markSpent`,
 /// `resumeFlight` and `stopInPlace`.
 class projectileSystem : public component {
 public:
@@ -114,14 +114,14 @@ public:
 
 protected:
     /// One collider met, by a sweep, by physics or by a ray. True: it flies on.
-    virtual bool hitOrFlyPast(ref<collider> col);
-    void markSpent();                        ///< It does nothing to anybody any more …
-    void resumeFlight(vector3 velocity);     ///< … or is on its way again …
-    void stopInPlace();                      ///< … or stays until somebody ends it.
-    bool tryBeginHit(ref<collider> col);     ///< Each kind calls this first: true, with the impact's sound, for what it can hit.
-    bool tryHitAndSpend(ref<collider> col);  ///< The same, and it is spent.
-    void attachToTarget();                   ///< In the nearest limb, or in the thing itself.
-    void applyHit();                         ///< Damage, force and all else of its info.
+    virtual bool flyPastOrHit(ref<collider> col);
+    void markSpent();                             ///< It does nothing to anybody any more …
+    void resumeFlight(vector3 velocity);          ///< … or is on its way again …
+    void stopInPlace();                           ///< … or stays until somebody ends it.
+    bool tryBeginHit(ref<collider> col);          ///< Each kind calls this first: true, with the impact's sound, for what it can hit.
+    bool tryBeginHitAndSpend(ref<collider> col);  ///< The same, and it is spent.
+    void attachToTarget();                        ///< In the nearest limb, or in the thing itself.
+    void applyHit();                              ///< Damage, force and all else of its info.
 
     void created() override;
     void step() override;

@@ -10,15 +10,15 @@
 
 /// Not in the frame of the launch: one from the pool would run ahead of a new one.
 void projectileSystem::frame() {
-    const auto isUnderWay = [this] { return flight != flightState::inactive && gameTime().frame != launchFrame; };
-    if (!isUnderWay()) return;
+    const auto wasLaunchedEarlier = [this] { return flight != flightState::inactive && gameTime().frame != launchFrame; };
+    if (!wasLaunchedEarlier()) return;
     const bool movesItself = isFlying() && mainRigidbody && !mainRigidbody->isEnabled();
     if (isFlying()) steer(frameTime());
     if (movesItself) {
         object().transform.move(mainRigidbody->velocity() * frameTime());
         sweepAndHit();
     }
-    if (isUnderWay()) updateLifetime(frameTime());  // a hit may have ended it, or sent it off again
+    if (wasLaunchedEarlier()) updateLifetime(frameTime());  // a hit may have ended it, or sent it off again
 }
 
 void projectileSystem::step() {
@@ -40,22 +40,22 @@ void projectileSystem::sweepAndHit() {
     if (count == 0) return;  // nearly always
     rayHit hitCopy[32];      // a hit may make others sweep
     std::copy_n(hitBuffer, count, hitCopy);
-    std::vector<rayHit> unbufferedHits;  // where there was no room for all
-    if (count == std::ssize(hitBuffer)) unbufferedHits = castRayAll(from, movement, travelled, info.targetToDamageLayer);
+    std::vector<rayHit> allHits;  // where there was no room for all
+    if (count == std::ssize(hitBuffer)) allHits = castRayAll(from, movement, travelled, info.targetToDamageLayer);
     const unsigned flightNumber = flightCount;
-    for (const rayHit& hit : unbufferedHits.empty() ? std::span<const rayHit>(hitCopy, count) : unbufferedHits) {
+    for (const rayHit& hit : allHits.empty() ? std::span<const rayHit>(hitCopy, count) : allHits) {
         if (!hit.collider || hit.collider == mainCollider || contains(listOfColliderImpacts, hit.collider)
                 || !stopsShots(hit.collider, ignoredOwner()))
             continue;
         listOfColliderImpacts.push_back(hit.collider);
         ownTransform.setPosition(hit.point);
-        const bool fliesOn = hitOrFlyPast(hit.collider);
+        const bool fliesOn = flyPastOrHit(hit.collider);
         if (flightCount != flightNumber || !isFlying() || !fliesOn) return;  // it may be on another flight by now
         ownTransform.setPosition(here);
     }
 }
 
-bool projectileSystem::hitOrFlyPast(ref<collider> col) {
+bool projectileSystem::flyPastOrHit(ref<collider> col) {
     checkSurface(col);
     return isFlying();
 }
@@ -66,7 +66,7 @@ void projectileSystem::processContact(const ref<collider>& other) {
     sweepAndHit();
     if (!isFlying() || !other || contains(listOfColliderImpacts, other) || !stopsShots(other, ignoredOwner())) return;
     listOfColliderImpacts.push_back(other);
-    hitOrFlyPast(other);
+    flyPastOrHit(other);
 }
 
 /// Back to the contact: by now it has slid on, from a chest to an arm.

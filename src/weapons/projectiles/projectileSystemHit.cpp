@@ -34,7 +34,7 @@ bool projectileSystem::tryBeginHit(ref<collider> col) {
     return true;
 }
 
-bool projectileSystem::tryHitAndSpend(ref<collider> col) {
+bool projectileSystem::tryBeginHitAndSpend(ref<collider> col) {
     if (!tryBeginHit(col)) return false;
     markSpent();
     return true;

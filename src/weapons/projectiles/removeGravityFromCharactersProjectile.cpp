@@ -4,7 +4,7 @@
 #include "damage/areas/applyEffectOnArea.h"
 
 void removeGravityFromCharactersProjectile::checkObjectDetected(ref<collider> col) {
-    if (!tryHitAndSpend(col)) return;
+    if (!tryBeginHitAndSpend(col)) return;
     setAreaActive(true);
     creatImpactParticles();
     disableBullet(currentProjectileInfo.impactDisableTimer);

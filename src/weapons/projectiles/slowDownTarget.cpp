@@ -5,8 +5,8 @@
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 
-bool slowDownTarget::hitOrFlyPast(ref<collider> col) {
-    if (!tryHitAndSpend(col)) return isFlying();
+bool slowDownTarget::flyPastOrHit(ref<collider> col) {
+    if (!tryBeginHitAndSpend(col)) return isFlying();
     const auto character = applyDamage::getCharacter(objectToDamage);
     const ref<sceneObject> affected = character ? character : objectToDamage;
     auto slowable = affected->get<slowObject>();

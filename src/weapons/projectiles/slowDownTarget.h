@@ -10,5 +10,5 @@ public:
     color slowObjectsColor{0, 0, 1, 1};
 
 protected:
-    bool hitOrFlyPast(ref<collider> col) override;
+    bool flyPastOrHit(ref<collider> col) override;
 };

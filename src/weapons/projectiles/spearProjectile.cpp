@@ -7,7 +7,7 @@
 
 void spearProjectile::checkObjectDetected(ref<collider> col) {
     const vector3 velocity = mainRigidbody ? mainRigidbody->velocity() : vector3();
-    if (!tryHitAndSpend(col)) return;
+    if (!tryBeginHitAndSpend(col)) return;
     previousVelocity = velocity;
     const auto character = applyDamage::getCharacter(objectToDamage);
     const auto ragdoll = character ? character->get<ragdollActivator>() : nullptr;

@@ -8,7 +8,7 @@ class spearProjectile : public projectileSystem {
 public:
     layerMask layer{1};                       ///< Walls.
     float rayDistance = 1;                    ///< This close to a wall the body is pinned.
-    float extraDistanceRaycast = 5;           ///< From here on it flies as fast as it was thrown …
+    float extraDistanceRaycast = 5;           ///< This near, it flies as fast as it was thrown …
     float carryinRagdollSpeedMultiplier = 0;  ///< … and before at this share of it.
     bool carryingRagdoll = false, surfaceFound = false, firstSurfaceDetected = false;
     ref<ragdollActivator> currentRagdoll;

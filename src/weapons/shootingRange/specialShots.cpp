@@ -23,7 +23,7 @@ void specialShots::choose(std::size_t which) {
 }
 
 void specialShots::respawnTargets() {
-    needsRespawn = false;
+    respawnPending = false;
     if (targetGroup) world().destroy(targetGroup);
     targetGroup = world().copy(things, place->position(), place->rotation(), &object());
     if (!targetGroup) return;
@@ -36,12 +36,12 @@ void specialShots::respawnTargets() {
 }
 
 void specialShots::frame() {
-    if (needsRespawn && lastShot.hasElapsed(timeToRenew)) respawnTargets();
+    if (respawnPending && lastShot.hasElapsed(timeToRenew)) respawnTargets();
 }
 
 void specialShots::noteShot() {
     lastShot.setToNow();
-    needsRespawn = canCountHit = true;
+    respawnPending = canCountHit = true;
     lane->countShot();
 }
 

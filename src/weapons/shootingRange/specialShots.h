@@ -38,5 +38,5 @@ private:
     std::size_t chosenIndex = 0;
     ref<sceneObject> targetGroup;
     timestamp lastShot;
-    bool needsRespawn = false, canCountHit = false;
+    bool respawnPending = false, canCountHit = false;
 };

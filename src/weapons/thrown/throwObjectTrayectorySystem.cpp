@@ -68,11 +68,11 @@ ref<sceneObject> throwObjectTrayectorySystem::releaseObject() {
 
 /// It leaves through his body.
 routine throwObjectTrayectorySystem::restoreThrowerCollisionLater(ref<sceneObject> object) {
-    struct collideOnExit {
+    struct throwerCollisionRestorer {
         ref<sceneObject> thing;
         ref<collider> throwerCollider;
 
-        ~collideOnExit() {
+        ~throwerCollisionRestorer() {
             if (thing && throwerCollider)
                 for (const auto& part : thing->allBelow<collider>(true)) part->ignore(throwerCollider, false);
         }

@@ -53,7 +53,7 @@ void dialogSystem::setNewDialogContent(ref<dialogContentSystem> newDialogContent
                                     .blocksActionKeys = true,
                                     .showsBody = true,
                                     .showsCursor = true,
-                                    .isMenu = true,
+                                    .countsAsMenu = true,
                                     .hidesSecondaryHUD = true,
                                     .hidesDynamicElements = true,
                                     .hidesTouchControls = !next->stopDialogIfPlayerDistanceTooFar},
@@ -104,7 +104,7 @@ void dialogSystem::end(endReason reason) {
         if (!tryLeaveDevice(&content->object(), playerSceneObject)) setDeviceUnused(&content->object());
     }
     if ((isFinished || isLeftForGood) && shownLine && shownLine->activateWhenDialogClosed)
-        callEvents(*shownLine);  // she won't say it again
+        callEvents(*shownLine);  // it won't be said again
     if (reason != endReason::closed && wasSubtitled) dialog->eventOnDialogStopped();
     if (std::exchange(actionsPaused, false)) eventOnResumePlayerActionsInput();
     if (content && !wasStartEventCalled) content->checkEventsOnDialog(true);  // its first line has ended it

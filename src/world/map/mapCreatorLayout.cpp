@@ -271,7 +271,7 @@ void mapCreator::addCameraPositionOnMapMenu(int buildingIndex) {
     buildingData->cameraPositionOnMapMenu->setRotation(rotation::fromEuler(90, 0, 0));
 }
 
-// All rooms at once
+// One room, or many
 
 void mapCreator::enableOrDisableFloorPart(bool state, int buildingIndex, int floorIndex, int mapPartIndex) {
     if (const auto room = mapPartByIndex(buildingIndex, floorIndex, mapPartIndex)) room->setMapPartEnabledState(state);

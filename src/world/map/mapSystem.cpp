@@ -113,7 +113,7 @@ void mapSystem::frame() {
         else warn("WARNING: Building with name " + currentBuildingName + " not found, make sure it is correctly configured on map creator");
     }
     if (mapOpened) return readInput();
-    updatePlayerOnMap();
+    trackPlayer();
     followPlayerFloor();
 }
 

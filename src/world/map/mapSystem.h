@@ -71,7 +71,7 @@ public:
 
     void assignMapCameraFovValue(float value) { currentFieldOfView = value; }
 
-    void set2dOr3ddMapView(bool state);  ///< True: from above.
+    void set2dOr3ddMapView(bool is2d);  ///< True: from above.
     void setQuick2dMap();
 
     void setCurrentMapPartIndex(int newValue) { currentMapPartIndex = newValue; }
@@ -205,7 +205,7 @@ private:
     void selectIconAtCursor();
 
     static vector3 headingOnMap(const transform&);  ///< Where somebody looks, as the plan shows it; also on a wall.
-    void updatePlayerOnMap();
+    void trackPlayer();
     void centerOnPlayer();  ///< Ends a building's own view.
     void followPlayerFloor();
     void readInput();
@@ -226,7 +226,7 @@ private:
     routine blendProjection(matrix4 from, matrix4 to, float duration);
     routine rotatePivot(rotation pivotRotation, rotation cameraRotation, bool leaves3dView);
     routine glideToPlayer();
-    void finish3dTransition();
+    void beginOrbit();
     void setPlayerRoomColored(bool state);
 
     routineSlot moveMapRoutine, cameraSizeRoutine, cameraProjectionChangeRoutine, resetCameraPositionRoutine,

@@ -16,7 +16,7 @@ static constexpr float speedTimeUnit = 0.02f;
 void mapSystem::readInput() {
     // or the map runs away from whoever goes to a button
     if (const auto pointer = pauseManager->mouseCursorControllerManager) pointer->consumeLeftStick();
-    if (mapViewIn2dActive && !resetingCameraPosition) updatePlayerOnMap();
+    if (mapViewIn2dActive && !resetingCameraPosition) trackPlayer();
     const auto fingers = pointerTouches();
     for (const touchRecord& touch : fingers) {
         if (touch.phase == touchPhase::Began && !movingMap) beginTouch(touch);

@@ -158,7 +158,7 @@ struct mapSystemView {
     vector3 mapCameraRotation;  ///< Of icons that keep their direction.
 };
 
-/// Where one is, and what one does with it when it is open.
+/// Where one is, and the map's window, marks and lists.
 struct mapSystemFloors {
     struct floorInfo {
         std::string Name;

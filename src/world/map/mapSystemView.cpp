@@ -27,7 +27,7 @@ vector3 mapSystem::headingOnMap(const transform& viewer) {
     return normalized(vector3{heading.x, 0, heading.z});
 }
 
-void mapSystem::updatePlayerOnMap() {
+void mapSystem::trackPlayer() {
     if (!player || !mapCamera) return;
     transform& cameraRig = mapCamera->transform;
     if (!mapOpened)
@@ -108,16 +108,16 @@ routine mapSystem::setCameraSizeRoutine(float value) {
 
 // From above and from the side
 
-void mapSystem::set2dOr3ddMapView(bool state) {
-    if (!map3dEnabled || state == mapViewIn2dActive || !mapSystemPivotTransform || !mapSystemCameraTransform) return;
+void mapSystem::set2dOr3ddMapView(bool is2d) {
+    if (!map3dEnabled || is2d == mapViewIn2dActive || !mapSystemPivotTransform || !mapSystemCameraTransform) return;
     cameraSizeRoutine.stop();
     resetCameraPositionRoutine.stop();
     if (!blendedProjection)
         blendedProjection =
                 std::make_shared<matrix4>(mapViewIn2dActive ? orthographic(currentOrthographicSize) : perspective(currentFieldOfView));
     viewTo3dHasBeenActive = true;
-    mapViewIn2dActive = state;
-    if (state) {
+    mapViewIn2dActive = is2d;
+    if (is2d) {
         currentCameraSize = currentOrthographicSize = zoomWhenOpen;
         resetCameraPivotRotation({}, {}, true);
         updateCurrentFloorNumber();
@@ -125,13 +125,13 @@ void mapSystem::set2dOr3ddMapView(bool state) {
         currentCameraSize = currentFieldOfView = zoomWhenOpen3d;
         BlendToMatrix(perspective(zoomWhenOpen3d), maxTimeBetweenTransition);
     }
-    if (!state && mapCreatorManager && player)
+    if (!is2d && mapCreatorManager && player)
         if (const int playerRoom = mapCreatorManager->partIndexAt(currentBuildingIndex, currentFloorIndex, player->transform.position());
                 playerRoom >= 0)
             currentMapPartIndex = playerRoom;
-    setPlayerRoomColored(!state);
-    enableOrDisableAllFloorsFoundMapIcon(!state);
-    if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(!state);
+    setPlayerRoomColored(!is2d);
+    enableOrDisableAllFloorsFoundMapIcon(!is2d);
+    if (use3dMeshForPlayer && player3dMesh) player3dMesh->setActive(!is2d);
 }
 
 /// The room where the player is, even if he looks at another building meanwhile.
@@ -176,11 +176,11 @@ routine mapSystem::blendProjection(matrix4 from, matrix4 to, float duration) {
         *blendedProjection = MatrixLerp(from, to, time);
     }
     blendedProjection = nullptr;
-    if (!mapViewIn2dActive) finish3dTransition();
+    if (!mapViewIn2dActive) beginOrbit();
 }
 
 /// From here on it turns about the point that it looked down on.
-void mapSystem::finish3dTransition() {
+void mapSystem::beginOrbit() {
     mapSystemPivotTransform->setPosition(mapCamera->transform.position() - vector3(0, cameraOffset.y, 0));
     mapCamera->transform.setParent(mapSystemCameraTransform);
     resetCameraPivotRotation({0, inital3dCameraRotation.y, 0}, {inital3dCameraRotation.x, 0, 0}, false);

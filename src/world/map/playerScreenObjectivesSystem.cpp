@@ -1,6 +1,6 @@
 #include "world/map/playerScreenObjectivesSystem.h"
 #include "blocks/assignMissing.h"
-#include "blocks/byIdentifier.h"
+#include "blocks/targetLists.h"
 #include "blocks/screenParts.h"
 #include "blocks/screenPoint.h"
 #include "camera/playerCamera.h"

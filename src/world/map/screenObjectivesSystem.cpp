@@ -1,6 +1,6 @@
 #include "world/map/screenObjectivesSystem.h"
 #include "blocks/assignMissing.h"
-#include "blocks/byIdentifier.h"
+#include "blocks/targetLists.h"
 #include "blocks/easedMove.h"
 #include "blocks/named.h"
 #include "platform/graphics/renderer.h"
@@ -132,7 +132,7 @@ void screenObjectivesSystem::removeElementFromObjectiveList(shared<objectiveInfo
             [&](playerScreenObjectivesSystem& player) { player.removeElementFromList(objectiveListElement->ID); });
 }
 
-/// The one way out. Whoever hears of it last may mark something new, or the same thing again.
+/// The event comes last: a listener may mark something new, or the same thing again.
 void screenObjectivesSystem::removeMarker(shared<objectiveInfo> marker, endReason reason, bool hidesAtOnce) {
     if (!showObjectivesActive || !marker || std::exchange(marker->iconRemoved, true)) return;
     if (hidesAtOnce)

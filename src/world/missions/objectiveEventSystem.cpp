@@ -79,7 +79,7 @@ void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     mainAudioSource = states ? states->getAudioSourceElement("Timer Audio Source") : nullptr;
     if (!isTakenOver) return;
     makeCurrentInLog();
-    updateScreen();
+    updateMissionScreen();
 }
 
 void objectiveEventSystem::findPlayerOnScene() {
@@ -203,7 +203,7 @@ void objectiveEventSystem::removeSubObjectiveComplete(const std::string& subObje
     --currentSubObjectiveIndex;
     removeUnusedMarkers();
     showCurrentMarkers();
-    updateScreen();
+    updateMissionScreen();
     if (!objectivesFollowsOrder) checkInCallEventWhenObjectiveNotComplete();
 }
 

@@ -120,7 +120,7 @@ public:
     void setMissionInfoOnHUd();
     void setMissionInfoOnMap();
 
-    void checkShowAmountOfSubObjectivesComplete() { updateScreen(); }
+    void checkShowAmountOfSubObjectivesComplete() { updateMissionScreen(); }
 
     void disableHUDElements();
 
@@ -176,7 +176,7 @@ private:
     void showNextStep();
     bool showsAllMarkers() const;
     void showCurrentMarkers();
-    void updateScreen();
+    void updateMissionScreen();
     routine hidePanelLater();
     routineSlot disableObjectivePanelRoutine;
     bool isPanelHidden = false, stepsCounted = false;

@@ -84,12 +84,12 @@ void objectiveEventSystem::showNextStep() {
     const int next = nextStepIndex();
     const bool hasOwnText =
             next >= 0 && (objectiveInfoList[next]->setObjectiveNameOnScreen || objectiveInfoList[next]->setObjectiveDescriptionOnScreen);
-    hasOwnText ? setMissionInfoOnHUd() : updateScreen();
+    hasOwnText ? setMissionInfoOnHUd() : updateMissionScreen();
 }
 
 void objectiveEventSystem::setMissionInfoOnHUd() {
     isPanelHidden = false;
-    updateScreen();
+    updateMissionScreen();
     if (hideObjectivePanelsAfterXTime) disableObjectivePanelsAfterXTime();
 }
 
@@ -98,7 +98,7 @@ void objectiveEventSystem::disableHUDElements() {
 }
 
 /// The next step's words where it has any, else the whole mission's.
-void objectiveEventSystem::updateScreen() {
+void objectiveEventSystem::updateMissionScreen() {
     const auto screen = missionScreen::of(currentPlayer);
     const int next = nextStepIndex();
     const objectiveInfo* step = next >= 0 ? objectiveInfoList[next].get() : nullptr;
@@ -118,5 +118,5 @@ void objectiveEventSystem::updateScreen() {
 routine objectiveEventSystem::hidePanelLater() {
     co_await seconds(timeToHideObjectivePanel);
     isPanelHidden = true;
-    updateScreen();
+    updateMissionScreen();
 }

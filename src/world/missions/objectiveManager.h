@@ -7,7 +7,7 @@ class objectiveStationSystem;
 /// Finds the missions of a scene, by the stations that offer them.
 class objectiveManager : public component {
 public:
-    int missionScene = 0;  ///< Its number, for the missions that it numbers.
+    int missionScene = 0;  ///< The scene's number, given to its missions.
     std::vector<ref<objectiveStationSystem>> objectiveStationSystemList;
     layerMask layerToPlaceObjects;
     ref<sceneObject> missionStationTemplate, missionSystemTemplate, emptyMissionStationTemplate, characterMissionSystemTemplate;

@@ -11,7 +11,7 @@ void objectiveStationSystem::dataLoaded() {
         objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
 }
 
-/// Open, it takes no other player.
+/// It keeps its player while open.
 void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (usingObjectiveStation) return;
     currentPlayer = player;
@@ -19,7 +19,7 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
 
-void objectiveStationSystem::activateObjectiveStation() { setMenuOpen(isInUseOrToggled(object(), usingObjectiveStation)); }
+void objectiveStationSystem::activateObjectiveStation() { setMenuOpen(adapterInUseOrToggled(object(), usingObjectiveStation)); }
 
 void objectiveStationSystem::setMenuOpen(bool state) {
     if (state == usingObjectiveStation) return;

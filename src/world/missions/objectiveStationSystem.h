@@ -29,7 +29,7 @@ public:
     ref<objectiveStationUISystem> currentObjectiveStationUISystem;
 
     void setCurrentPlayer(ref<sceneObject> player);
-    void activateObjectiveStation();  ///< With each use.
+    void activateObjectiveStation();  ///< Or closes it.
     void checkMissionsState();
     bool isThereMissionsAvailableOnStation(int indexMissionToCheck) const;
 

@@ -80,10 +80,9 @@ bool objectiveStationUISystem::playerMeetsLevel(const objectiveEventSystem& miss
 
 void objectiveStationUISystem::startOrAddToLog(const ref<objectiveEventSystem>& mission) {
     if (!mission) return;
-    const bool onlyAddsToLog =
+    const bool mustWait =
             onlyActiveNewMissionIfNoPreviousInProcess && mainObjectiveLogSystem && mainObjectiveLogSystem->isObjectiveInProcess();
-    onlyAddsToLog || onlyAddNewMissionsToPlayerLogMenuWithoutActivateThem ? mission->addObjectiveToPlayerLogMenu()
-                                                                          : mission->startObjective();
+    mustWait || onlyAddNewMissionsToPlayerLogMenuWithoutActivateThem ? mission->addObjectiveToPlayerLogMenu() : mission->startObjective();
 }
 
 void objectiveStationUISystem::checkStartCurrentMission() {

@@ -1,14 +1,14 @@
 #include "world/missions/taskCounterSystem.h"
 #include "world/missions/objectiveManager.h"
 
-void taskCounterSystem::increaseMultipleTaskCounter(int newValue) {
-    const bool mayUndo = newValue < 0 && checkIfUndoTaskComplete;
+void taskCounterSystem::increaseMultipleTaskCounter(int change) {
+    const bool mayUndo = change < 0 && checkIfUndoTaskComplete;
     if (!taskCounterEnabled || (taskComplete && !mayUndo)) return;
     const auto logDebug = [this](const std::string& text) {
         if (showDebugPrint) logInformation(text);
     };
-    logDebug(newValue > 0 ? "Increasing Task Counter In " + toText(newValue) : "Decreasing Task Counter In " + toText(-newValue));
-    currentTaskCounter = std::max(currentTaskCounter + newValue, 0);
+    logDebug(change > 0 ? "Increasing Task Counter In " + toText(change) : "Decreasing Task Counter In " + toText(-change));
+    currentTaskCounter = std::max(currentTaskCounter + change, 0);
     if (currentTaskCounter >= numberOfTasks && !taskComplete) {
         taskComplete = true;
         logDebug("Task Complete");

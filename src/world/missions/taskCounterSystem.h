@@ -18,7 +18,7 @@ public:
     bool checkIfUndoTaskComplete = false;  ///< A task that is taken back can make it incomplete again.
     event<> eventOnUndoTaskComplete;
 
-    void increaseMultipleTaskCounter(int newValue);
+    void increaseMultipleTaskCounter(int change);
 
     void increaseTaskCounter() { increaseMultipleTaskCounter(1); }
 

@@ -78,7 +78,8 @@ void playerTutorialSystem::borrowUnlessDriving() {
     const bool drives = playerControllerManager && playerControllerManager->isPlayerDriving();
     borrowed.setPlayer(&object());
     if (!drives)
-        borrowed.borrow({.freezesPlayer = true, .showsCursor = currentTutorialInfo->unlockCursorOnTutorialActive, .isMenu = true}, this);
+        borrowed.borrow({.freezesPlayer = true, .showsCursor = currentTutorialInfo->unlockCursorOnTutorialActive, .countsAsMenu = true},
+                this);
 }
 
 /// -1: none.

@@ -149,7 +149,7 @@ protected:
     void begin() {
         hands.setTouchPlatform(true);
         setScreenSize(1280, 720);
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(1);
         powers = his("body")->get<otherPowers>();
         his("body")->get<playerStatesManager>()->setPlayerModeByName("Powers");

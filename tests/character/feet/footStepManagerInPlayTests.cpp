@@ -22,7 +22,7 @@ protected:
 
 TEST_F(feetInPlay, allGroundIsHeardUnderfoot) {
     for (const char* name : {"arena", "playground"}) {
-        loadScene(findOrAddScene(name));
+        loadScene(findOrListScene(name));
         play(1.5f);
         const auto steps = world().first<playerCamera>()->playerControllerManager->stepManager;
         std::set<std::string> silent;
@@ -42,7 +42,7 @@ TEST_F(feetInPlay, paintedRoadsAreNoMeadow) {
 
     std::string loaded;
     for (const auto& c : cases) {
-        if (std::exchange(loaded, c.scene) != c.scene) loadScene(findOrAddScene(c.scene)), play(0.1f);
+        if (std::exchange(loaded, c.scene) != c.scene) loadScene(findOrListScene(c.scene)), play(0.1f);
         rayHit hit;
         ASSERT_TRUE(castRay(c.at, -vector3::up, hit, 3, layerMask{1u})) << c.scene;
         const auto surface = hit.object->get<footStepSurfaceSystem>();

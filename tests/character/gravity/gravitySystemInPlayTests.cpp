@@ -60,7 +60,7 @@ TEST_F(gravityInPlay, whoIsSetDownOnTheRoofOfARoomWithManyFloorsStaysThere) {
             R"({ "tag": "sphere", "localPosition": [0, 108, 0], "boxCollider": { "size": [20, 1, 20] } }, { "name": "pull", "layer": "Ignore Raycast", "localPosition": [0, 104, 0], "boxCollider": { "size": [20, 7.5, 20], "isTrigger": true },
         "setGravity": { "useWithPlayer": true, "changeGravityDirectionActive": true, "useCustomGravityDirection": true, "customGravityDirection": [0, -1, 0], "preservePlayerVelocity": false,
           "setCheckSurfaceInFrontState": true, "checkSurfaceInFrontState": true, "setCircumnavigateSurfaceState": true, "circumnavigateSurfaceState": true } })");
-    gameManager::placeCharacter(&player().object(), {0, 107.5f, 0}, rotation::fromEuler(vector3{180, 0, 0}));
+    gameManager::teleport(&player().object(), {0, 107.5f, 0}, rotation::fromEuler(vector3{180, 0, 0}));
     play(1);
     EXPECT_LT(body().up().y, -0.9f);
 }
@@ -140,7 +140,7 @@ TEST_F(gravityInPlay, whoIsKnockedOutOfAWeightlessPlaceHasWeightAgain) {
         body().setPosition({0, 101, 0});
         play(1);
         EXPECT_TRUE(player().isPlayerOnZeroGravityMode()) << "whenever he comes back, he floats";
-        gameManager::placeCharacter(&player().object(), {0, 100, 20}, {});
+        gameManager::teleport(&player().object(), {0, 100, 20}, {});
         play(1);
         EXPECT_FALSE(player().isPlayerOnZeroGravityMode()) << "but not where he is sent";
     }
@@ -202,7 +202,7 @@ TEST_F(gravityInPlay, whoLeapsOnTheSmallPlanetComesDownOnIt) {
         SCOPED_TRACE(heading);
         beginAt("yard/planet/pull", 60);
         const vector3 center = world().find("yard/planet")->transform.position();
-        gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation::fromEuler(vector3{0, heading, 0}));
+        gameManager::teleport(&player().object(), center + vector3{0.4f, 3, 0}, rotation::fromEuler(vector3{0, heading, 0}));
         play(1);
         hold({W, LeftShift}, 0.5f);
         hold({W, LeftShift, Space}, 0.1f);
@@ -218,7 +218,7 @@ TEST_F(gravityInPlay, aRunningDoubleJumpEndsOnItsPlanet) {
         SCOPED_TRACE(heading);
         beginAt("yard/planet/pull", 60);
         const vector3 center = world().find("yard/planet")->transform.position();
-        gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation::fromEuler(vector3{0, heading, 0}));
+        gameManager::teleport(&player().object(), center + vector3{0.4f, 3, 0}, rotation::fromEuler(vector3{0, heading, 0}));
         play(1);
         hold({W, LeftShift}, 0.5f);
         hold({W, LeftShift, Space}, 0.1f);
@@ -233,7 +233,7 @@ TEST_F(gravityInPlay, aRunningDoubleJumpEndsOnItsPlanet) {
 TEST_F(gravityInPlay, aQuickDoubleJumpMeetsNothingBesideIt) {
     beginAt("yard/course/stairs/start", 60);
     const vector3 center = world().find("yard/planet")->transform.position();
-    gameManager::placeCharacter(&player().object(), center + vector3{0.4f, 3, 0}, rotation{});
+    gameManager::teleport(&player().object(), center + vector3{0.4f, 3, 0}, rotation{});
     play(1);
     leapTwiceAtOnce(1.8f);
     EXPECT_NEAR(distance(body().position(), center), 3, 0.3f);
@@ -247,7 +247,7 @@ TEST_F(gravityInPlay, whoIsSetDownElsewhereOnHisPlanetLeapsOnIt) {
         beginAt("yard/course/stairs/start", 60);
         const vector3 center = world().find("yard/planet")->transform.position();
         const auto putOn = [&](rotation facing) {
-            gameManager::placeCharacter(&player().object(), center + facing * vector3::up * 3, facing), play(1);
+            gameManager::teleport(&player().object(), center + facing * vector3::up * 3, facing), play(1);
         };
         putOn(rotation::fromEuler({20, 0, 0}));
         if (hasDied) {
@@ -269,8 +269,7 @@ TEST_F(gravityInPlay, whoDiesOnAPlanetDoesNotWaitForTheDeathMenu) {
         SCOPED_TRACE(tilt);
         beginAt("yard/course/stairs/start", 60);
         const rotation facing = rotation::fromEuler({tilt, 0, 0});
-        gameManager::placeCharacter(&player().object(), world().find("yard/planet")->transform.position() + facing * vector3::up * 3,
-                facing);
+        gameManager::teleport(&player().object(), world().find("yard/planet")->transform.position() + facing * vector3::up * 3, facing);
         play(1);
         own<health>().killCharacter();
         play(5);
@@ -282,7 +281,7 @@ TEST_F(gravityInPlay, whoDiesOnAPlanetDoesNotWaitForTheDeathMenu) {
 TEST_F(gravityInPlay, whoDiesWeightlessDoesNotWaitForTheDeathMenu) {
     beginOnPlain();
     makeRoom(R"(, "roomHasZeroGravity": true)");
-    gameManager::placeCharacter(&player().object(), {0, 109, 0}, {});
+    gameManager::teleport(&player().object(), {0, 109, 0}, {});
     play(1);
     own<health>().killCharacter();
     play(4);
@@ -295,7 +294,7 @@ TEST_F(gravityInPlay, alsoOnTheCoursesPlanet) {
         SCOPED_TRACE(testing::Message() << heading << " " << pause);
         beginAt("yard/course/planet/start", 60);
         const vector3 center = world().find("yard/course/planet")->transform.position();
-        gameManager::placeCharacter(&player().object(), center + vector3{0, 5.1f, 0}, rotation::fromEuler(vector3{0, heading, 0}));
+        gameManager::teleport(&player().object(), center + vector3{0, 5.1f, 0}, rotation::fromEuler(vector3{0, heading, 0}));
         play(1);
         for (const keyCode key : {way, LeftShift}) hands.press(key);
         play(0.5f);
@@ -355,7 +354,7 @@ TEST_F(gravityInPlay, whatIsThrownInAWeightlessRoomFliesStraight) {
     beginOnPlain();
     build(R"({ "name": "goal", "boxCollider": {}, "health": { "healthAmount": 50, "maxHealthAmount": 50 } })");
     makeRoom(R"(, "roomHasZeroGravity": true)");
-    gameManager::placeCharacter(&player().object(), {0, 106, 8}, rotation::fromEuler(0, 180, 0));
+    gameManager::teleport(&player().object(), {0, 106, 8}, rotation::fromEuler(0, 180, 0));
     play(0.5f);
     own<playerStatesManager>().setPlayerModeByName("Powers");
     own<otherPowers>().setCurrentPowerByName("Orb");
@@ -372,7 +371,7 @@ TEST_F(gravityInPlay, whoLeavesAPlanetGetsWhereHeLooks) {
         SCOPED_TRACE(byRope ? "by rope" : "in flight");
         beginOnPlain();
         build(R"([ { "template": "playground/planet", "localPosition": [0, 110, 0] }, { "localPosition": [0, 120, -15], "boxCollider": { "size": [30, 40, 1] } } ])");
-        gameManager::placeCharacter(&player().object(), {0.5f, 113.1f, 0}, rotation::fromEuler(0, 180, 0));
+        gameManager::teleport(&player().object(), {0.5f, 113.1f, 0}, rotation::fromEuler(0, 180, 0));
         play(1);
         if (byRope) tap(Mouse2);
         else tap(F), play(1), tap(F);
@@ -387,7 +386,7 @@ TEST_F(gravityInPlay, whoGaveUpAPlanetsPullAndLeavesItFallsToTheGround) {
     beginOnPlain();
     build(R"({ "template": "playground/planet", "localPosition": [0, 110, 0] })");
     const rotation facing = rotation::fromEuler({25, 0, 0});
-    gameManager::placeCharacter(&player().object(), vector3{0, 110, 0} + facing * vector3::up * 3, facing);
+    gameManager::teleport(&player().object(), vector3{0, 110, 0} + facing * vector3::up * 3, facing);
     play(1);
     gravity().inputSetGravityPowerState(false);
     play(2);

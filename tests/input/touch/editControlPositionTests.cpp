@@ -27,7 +27,7 @@ protected:
 
     /// As if the game had been started again.
     void start() {
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         frames(3);
         editor = world().first<editControlPosition>();
     }

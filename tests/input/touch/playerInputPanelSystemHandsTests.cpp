@@ -83,7 +83,7 @@ TEST_F(handsOnControls, hintsAreThoseOfTheMainSituationThatCameLast) {
 }
 
 TEST_F(handsOnControls, hintsNameKeysWhenTheGamepadIsGone) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     hands.connectGamepad(), seconds(1.5f);
     hands.setAxis("Vertical Y1", 1), seconds(0.2f), hands.setAxis("Vertical Y1", 0), frames(2);
     EXPECT_EQ(shown("screen/hints/onFoot"), "gamepad ");

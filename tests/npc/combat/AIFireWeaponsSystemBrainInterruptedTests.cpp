@@ -8,7 +8,7 @@
 class guardInterrupted : public testScene {
 protected:
     void meet(const std::string& settings = "") {
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(0.3f);
         const auto guard = build(
                 R"({ "name": "guard", "template": "npc/withRifle", "localRotation": [0, 180, 0], "children": [ { "name": "body", "witness": {}, "AIFireWeaponsSystemBrain": { )"

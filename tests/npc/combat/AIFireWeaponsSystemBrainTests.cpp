@@ -216,7 +216,7 @@ TEST_F(fightersWithFists, answerABlowOnceWithTheirWeapon) {
 class guardsInTheYard : public testScene {
 protected:
     void meet(const std::string& kind, vector3 at) {
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(0.3f);
         player = world().find("players/Player 1/body");
         const auto who = build("{ \"name\": \"guard\", \"template\": \"" + kind + "\", \"localRotation\": [0, 180, 0] }");

@@ -79,7 +79,7 @@ TEST_F(clicksAtTheLantern, endForWhoFliesOnOverTheirBorder) {
 
 TEST_F(clicksAtTheLantern, leadOnlyThePlayerInWhoseViewTheyAre) {
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     frames(20);
     ref<playerNavMeshSystem> movers[2];
     for (int i = 0; i < 2; ++i) {

@@ -771,7 +771,7 @@ TEST_F(pictureTests, noShaderIsMadeWhileSomebodyPlays) {
     const auto made = [this] {
         silentCard card;
         scriptedInput hands;
-        loadScene(findOrAddScene("arena"));
+        loadScene(findOrListScene("arena"));
         seconds(1);
         card.programs = 0;
         hands.press(keyCode::W);

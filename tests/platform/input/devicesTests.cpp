@@ -61,7 +61,7 @@ TEST_F(devicesTests, aStepSeesWhatHappenedSinceTheLastOne) {
 /// Some programs show a gamepad a second time.
 TEST_F(devicesTests, whatTwoGamepadsPressAtOnceIsPressedOnce) {
     hands.connectGamepad(1), hands.connectGamepad(2);
-    setActiveGamepadIsFirst(true);
+    setActiveGamepadAsFirst(true);
     seconds(1);
     int presses = 0;
     for (const auto& [sooner, later] :
@@ -74,7 +74,7 @@ TEST_F(devicesTests, whatTwoGamepadsPressAtOnceIsPressedOnce) {
 
 TEST_F(devicesTests, whatIsHeldOnAGamepadEndsThoughAnotherIsTouched) {
     hands.connectGamepad(1), hands.connectGamepad(2);
-    setActiveGamepadIsFirst(true);
+    setActiveGamepadAsFirst(true);
     hands.tap(keyCode::Joystick1Button1), seconds(1);
     hands.press(keyCode::Joystick1Button0), seconds(1);
     hands.tap(keyCode::Joystick2Button1), seconds(1);

@@ -127,8 +127,8 @@ protected:
                     const physicsBody* s = c.attachedBody;
                     const ref<rigidBody> body = c.owner.body();
                     ASSERT_EQ(s ? s->owner : nullptr, body.get());
-                    EXPECT_EQ(c.isTrigger, c.owner.isTrigger());
-                    if (!body || c.isTrigger) return;
+                    EXPECT_EQ(c.actsAsTrigger, c.owner.isTrigger());
+                    if (!body || c.actsAsTrigger) return;
                     const plainPose own(c.owner.object().transform), above(body->object().transform);
                     const vector3 inBody = inverse(above.turn) * (own.position - above.position);
                     ASSERT_LT(distance(fromBullet(c.poseInBody.getOrigin()), inBody), 2e-3f) << c.owner.object().path();

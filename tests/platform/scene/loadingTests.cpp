@@ -15,7 +15,7 @@ public:
 
 TEST_F(loading, exchangesTheSceneAtTheEndOfTheFrame) {
     const int before = currentSceneIndex();  // -1, or what a test before this one has loaded
-    EXPECT_TRUE(sceneCount() == 3 && findOrAddScene("garden") == 1 && findOrAddScene("gardn") == -1);
+    EXPECT_TRUE(sceneCount() == 3 && findOrListScene("garden") == 1 && findOrListScene("gardn") == -1);
     auto old = world().create("old"), kept = world().create("kept", old);
     world().keepAcrossScenes(kept);
     loadScene(0);

@@ -85,7 +85,7 @@ protected:
 
     void expectTold() {
         std::vector<const transform*> heard;
-        for (const auto& t : world().takeMoved(watcher))
+        for (const auto& t : world().takeMovedTransforms(watcher))
             if (t) heard.push_back(t.get());
         EXPECT_THAT(heard, testing::UnorderedElementsAreArray(told));
         told.clear();
@@ -171,7 +171,7 @@ TEST_F(transforms, standWhereTheirParentsPutThemAndTellOfEachMoveOnce) {
         all.clear();
         told.clear();
         world().clear(true);
-        world().takeMoved(watcher);
+        world().takeMovedTransforms(watcher);
     }
 }
 

@@ -15,7 +15,7 @@ protected:
     ref<playerController> player;
 
     void open(const char* scene = "playground") {
-        loadScene(findOrAddScene(scene));
+        loadScene(findOrListScene(scene));
         frames(10);
         window = world().find("players/Player 1/menus")->get<consoleMode>();
         player = world().find("players/Player 1/body")->get<playerController>();

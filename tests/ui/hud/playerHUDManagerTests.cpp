@@ -216,7 +216,7 @@ TEST_F(hudTests, iconsTellAStateForAWhileAndFollowTheView) {
 }
 
 TEST_F(hudTests, aPlayersOwnIconMovesToTheScreenWithTheView) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     frames(5);
     const auto body = world().find("players/Player 1/body")->get<playerController>();
     const auto rig = body->object().get<playerComponentsManager>()->getPlayerCamera();
@@ -239,7 +239,7 @@ TEST_F(hudTests, itCanBeReadOnSmallScreensAndInHalfOfOne) {
     for (const auto& [width, height] : {std::pair{800, 480}, {1280, 720}, {3840, 2160}})
         for (const char* name : {"playground", "playgroundForTwo"}) {
             setScreenSize(width, height);
-            loadScene(findOrAddScene(name));
+            loadScene(findOrListScene(name));
             frames(3);
             const auto players = world().all<playerHUDManager>();
             EXPECT_EQ(players.size(), name == std::string("playground") ? 1u : 2u);

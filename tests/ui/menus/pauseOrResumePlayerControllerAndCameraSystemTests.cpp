@@ -22,7 +22,7 @@ protected:
     ref<witness> told;
 
     void begin(const std::string& settings) {
-        loadScene(findOrAddScene("playground"));
+        loadScene(findOrListScene("playground"));
         seconds(0.3f);
         const auto object = build(
                 R"({ "name": "mission", "witness": {}, "pauseOrResumePlayerControllerAndCameraSystem": { "useEventOnPause": true, "eventOnPause": [ { "call": "hear", "with": "paused" } ],
@@ -134,7 +134,7 @@ TEST_F(pausedPlayer, playsAgainWhenTheLastOfTwoLetsGo) {
 }
 
 TEST_F(pausedPlayer, isTheOneThatWasAssignedEvenBeforeTheStart) {
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     frames(5);
     const auto first = world().find("players/Player 1/body"), second = world().find("players/Player 2/body");
     const auto early = build(R"({ "name": "mission", "pauseOrResumePlayerControllerAndCameraSystem": { "assignPlayerManually": true } })")
@@ -223,7 +223,7 @@ TEST_F(openedMenus, leaveTheKeysToWhoCannotHaveThemNow) {
 }
 
 TEST_F(openedMenus, openForWhoComesAfterADestroyedPlayer) {
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     frames(10);
     device = build(
             R"({ "name": "device", "openMenuSystem": { "openMenuEnabled": true, "menuToOpenName": "Options", "openPauseMenu": true } })")

@@ -2,7 +2,7 @@
 #include "platform/ui/uiText.h"
 #include "tests/support/allocations.h"
 #include "tests/ui/targets/targetsTest.h"
-#include "blocks/byIdentifier.h"
+#include "blocks/targetLists.h"
 #include "ui/targets/damageInScreen.h"
 #include "ui/targets/damageOnScreenInfoSystem.h"
 #include "ui/targets/playerDamageOnScreenInfoSystem.h"

@@ -77,7 +77,7 @@ TEST_F(aboard, whoTakesOverAnotherOneFindsHimWhereHeSits) {
 
 TEST_F(aboard, twoPlayersShareACar) {
     hands.connectGamepad();
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     find("yard/roads/car/body");
     use(0), use(1);
@@ -96,7 +96,7 @@ TEST_F(aboard, twoPlayersShareACar) {
 }
 
 TEST_F(aboard, nobodyIsOfferedATakenSeat) {
-    loadScene(findOrAddScene("playgroundForTwo"));
+    loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
     find("yard/roads/flyer/body");
     const auto isOffered = [&] { return people[1]->get<usingDevicesSystem>()->existInDeviceList(car); };
@@ -186,7 +186,7 @@ TEST_F(aboard, aFriendFightsOnAndComesAlongAfterwards) {
 }
 
 TEST_F(aboard, whoRidesInTheTaxiReadsNoKeysForWalking) {
-    loadScene(findOrAddScene("playground"));
+    loadScene(findOrListScene("playground"));
     seconds(1);
     body = world().find("players/Player 1/body"), car = world().find("yard/roads/taxi/body");
     hub = car->get<vehicleHUDManager>(), seats = hub->IKDrivingManager;

@@ -226,7 +226,7 @@ TEST_F(owningTests, theChosenOneIsSold) {
     rounds() = 4;
     ASSERT_TRUE(first->isEquiped);
     const auto sell = [&](bool isUsed, int amount, const std::string& name = "Rifle") {
-        trade(true, amount, [&](const inventoryInfo& its) { return its.Name == name && its.hasOwnContents() == isUsed; });
+        trade(true, amount, [&](const inventoryInfo& its) { return its.Name == name && its.hasWeaponState() == isUsed; });
     };
     sell(false, 2);
     EXPECT_EQ(has("Rifle"), 2);
@@ -235,7 +235,7 @@ TEST_F(owningTests, theChosenOneIsSold) {
     sell(true, 1);
     EXPECT_EQ(has("Rifle"), 1);
     EXPECT_FALSE(arms->checkIfWeaponIsAvailable("Rifle"));
-    EXPECT_FALSE(slotOf("Rifle")->hasOwnContents());
+    EXPECT_FALSE(slotOf("Rifle")->hasWeaponState());
     take("Machine Pistol", 2);
     if (!pockets->checkIfInventoryObjectEquipped("Machine Pistol")) pockets->equipObjectByName("Machine Pistol");
     sell(true, 1, "Machine Pistol"), sell(false, 1, "Machine Pistol");
@@ -396,7 +396,7 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
             if (amount < 1) return;
             all[it.Name] += amount;
             if (!contains(names, it.Name)) return;
-            all[it.Name + " Ammo"] += it.hasOwnContents() ? it.projectilesInMagazine
+            all[it.Name + " Ammo"] += it.hasWeaponState() ? it.projectilesInMagazine
                                                           : amount
                             * (it.Name == "Rifle"                 ? 30
                                             : it.Name == "Pistol" ? 12
@@ -418,7 +418,7 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
             if (theirs.checkIfWeaponIsAvailable(name)) {
                 inventoryInfo its;
                 its.Name = name;
-                theirs.getIKWeaponSystem(name)->writeContentsTo(its);
+                theirs.getIKWeaponSystem(name)->writeWeaponState(its);
                 add(its, 1);
             }
         sums counted;

@@ -230,7 +230,8 @@ TEST_F(projectileTests, whatIsThrownFallsInAnArc) {
                 build(R"({ "name": "ground", "hurtable": {}, "boxCollider": { "size": [80, 0.1, 80] }, "localPosition": [0, -1, 0] })");
         const auto hand = build(R"({ "name": "hand" })");
         const ref<transform> muzzles[] = {&hand->transform};
-        shotRequest order{.settings = info, .muzzles = muzzles, .projectileTemplate = bullet, .view = {{}, normalized(vector3(0, -1, 25))}};
+        shotRequest order{
+                .settings = info, .muzzles = muzzles, .projectileTemplate = bullet, .viewRay = {{}, normalized(vector3(0, -1, 25))}};
         order.landsAtAimPoint = true;
         order.getProjectileInfo = [&]() -> const projectileInfo& { return info; };
         ref<projectileSystem> thrown;
@@ -255,7 +256,7 @@ TEST_F(projectileTests, whatIsThrownFromAWallFallsTowardIt) {
         shotRequest order{.settings = info,
                 .muzzles = muzzles,
                 .projectileTemplate = bullet,
-                .view = {{}, vector3::forward},
+                .viewRay = {{}, vector3::forward},
                 .groundNormal = vector3::right};
         order.getProjectileInfo = [&]() -> const projectileInfo& { return info; };
         ref<projectileSystem> thrown;

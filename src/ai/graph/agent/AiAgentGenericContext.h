@@ -52,7 +52,7 @@ private:
     std::vector<ref<objectBase>> nearbyObjects;
 };
 
-/// Is seen by scans, and hears what its own find.
+/// Is scanned, and hears what its own scans find.
 class AiAgent : public component, public Scanners::IScannable, public IObjectDetectionCallbacks {
 public:
     ref<objectBase> GetObject() override { return this; }

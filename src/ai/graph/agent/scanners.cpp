@@ -44,9 +44,9 @@ bool PhysicsMovementScanner::isReachable(vector3 point) {
             && path.status == pathStatus::complete;
 }
 
-void PhysicsMovementScanner::ScanPosition(vector3 center, int x, int y) {
-    const vector3 from{center.x + static_cast<float>(x) * scannerResolution, center.y + rayHeight,
-            center.z + static_cast<float>(y) * scannerResolution};
+void PhysicsMovementScanner::ScanPosition(vector3 center, int gridX, int gridY) {
+    const vector3 from{center.x + static_cast<float>(gridX) * scannerResolution, center.y + rayHeight,
+            center.z + static_cast<float>(gridY) * scannerResolution};
     rayHit ground;
     if (findSolid(from, vector3::down, ground, 1000, groundLayerMask) && !isBlocked(ground.point) && isReachable(ground.point))
         nonBlockedPositions->push_back({from.x, ground.point.y, from.z});

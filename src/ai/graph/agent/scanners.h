@@ -42,7 +42,7 @@ public:
 
 private:
     void created() override;
-    void ScanPosition(vector3 center, int x, int y);
+    void ScanPosition(vector3 center, int gridX, int gridY);
     bool isBlocked(vector3 point) const;
     bool isReachable(vector3 point);
     navigationPath path;  // of the last point

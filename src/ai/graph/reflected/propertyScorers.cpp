@@ -43,7 +43,7 @@ anyValue GetProperty::GetPropertyValue() const { return propertyGetter ? propert
 
 static bool isNone(const anyValue& value) { return value.kind == anyValue::none; }
 
-// What they make of a value, be it his own or that of a candidate
+// Scores of a value, be it the context's own or a candidate's
 
 template <class Scorer>
 static float scoreOfBool(const Scorer& scorer, const anyValue& value) {

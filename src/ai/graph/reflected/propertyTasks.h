@@ -2,7 +2,7 @@
 #include "ai/graph/Helpers.h"
 #include "ai/graph/elements/AiTask.h"
 
-// Tasks that write or call what is reached by name, of whom the graph thinks for.
+// Tasks that set or call a member, by name, of whom the graph thinks for.
 namespace PlixModules::PlixCognet::Content::AI::ReflectionBased::Tasks {
 
 class CallMethod : public AiTask, public IForceUpdate {

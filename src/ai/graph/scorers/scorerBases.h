@@ -55,7 +55,7 @@ public:
 };
 
 /// Answers its score when something is nearer than a distance, or farther.
-inline float scoreByDistance(float d, float limit, bool closerThan, bool furtherThan, float score) {
+inline float thresholdScore(float d, float limit, bool closerThan, bool furtherThan, float score) {
     return (closerThan ? d < limit : furtherThan && d > limit) ? score : 0;
 }
 
@@ -66,7 +66,7 @@ public:
     float distance = 5;  ///< Exactly so far is neither.
 
     float Score(float) override {
-        return scoreByDistance(MeasureDistance(SecondPositionToMeasure()), distance, closerThan, furtherThan, score);
+        return thresholdScore(MeasureDistance(SecondPositionToMeasure()), distance, closerThan, furtherThan, score);
     }
 
 protected:
@@ -100,7 +100,7 @@ public:
     bool closerThan = true, furtherThan = false;
     float distance = 5;
 
-    float Score(vector3 position) override { return scoreByDistance(MeasureDistance(position), distance, closerThan, furtherThan, score); }
+    float Score(vector3 position) override { return thresholdScore(MeasureDistance(position), distance, closerThan, furtherThan, score); }
 
 protected:
     virtual vector3 PositionToMeasure() = 0;

@@ -20,11 +20,11 @@ public:
     ref<INodeGraph> Graph() const override;
 
     portList InstanceOutputs() const {
-        return ports.matching([](const NodePort& p) { return p.IsDynamic() && p.IsOutput(); });
+        return ports.list([](const NodePort& p) { return p.IsDynamic() && p.IsOutput(); });
     }
 
     portList InstanceInputs() const {
-        return ports.matching([](const NodePort& p) { return p.IsDynamic() && p.IsInput(); });
+        return ports.list([](const NodePort& p) { return p.IsDynamic() && p.IsInput(); });
     }
 
     NodePort* AddInstancePort(const classInfo* type, IO direction, ConnectionType connectionType, const std::string& fieldName) {

@@ -38,19 +38,19 @@ public:
 
     NodePort* GetOutputPort(const std::string& fieldName) const { return ports.find(fieldName, IO::Output); }
 
-    portList Ports() const { return ports.matching(); }
+    portList Ports() const { return ports.list(); }
 
     portList Outputs() const {
-        return ports.matching([](const NodePort& p) { return p.IsOutput(); });
+        return ports.list([](const NodePort& p) { return p.IsOutput(); });
     }
 
     portList Inputs() const {
-        return ports.matching([](const NodePort& p) { return p.IsInput(); });
+        return ports.list([](const NodePort& p) { return p.IsInput(); });
     }
 
     /// Those that were added by hand.
     portList InstancePorts() const {
-        return ports.matching([](const NodePort& p) { return p.IsDynamic(); });
+        return ports.list([](const NodePort& p) { return p.IsDynamic(); });
     }
 
     NodePort* AddInstanceOutput(const classInfo* type, ConnectionType connectionType = ConnectionType::Multiple,

@@ -1,5 +1,5 @@
 #include "ai/graph/structure/NodeGraph.h"
-#include "platform/reflection/copy.h"
+#include "platform/reflection/fieldValues.h"
 
 namespace PlixModules::PlixCognet {
 

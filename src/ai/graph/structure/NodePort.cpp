@@ -179,7 +179,7 @@ NodePort* NodePortDictionary::find(std::string_view name, IO direction) const {
     return port && port->direction() == direction ? port : nullptr;
 }
 
-std::vector<NodePort*> NodePortDictionary::matching(bool (*predicate)(const NodePort&)) const {
+std::vector<NodePort*> NodePortDictionary::list(bool (*predicate)(const NodePort&)) const {
     std::vector<NodePort*> found;
     for (const auto& p : values)
         if (!predicate || predicate(*p)) found.push_back(p.get());

@@ -97,7 +97,7 @@ struct NodePortDictionary {
     void verifySizes() const;  ///< Throws when the lists differ in length.
     NodePort* find(std::string_view name) const;
     NodePort* find(std::string_view name, IO direction) const;
-    std::vector<NodePort*> matching(bool (*predicate)(const NodePort&) = nullptr) const;
+    std::vector<NodePort*> list(bool (*predicate)(const NodePort&) = nullptr) const;
     /// Under a free name, unless it is given one. Of a name in use it answers the port that has it, with a warning.
     NodePort* addDynamic(INode& node, const classInfo* type, IO, ConnectionType, const std::string& fieldName);
     void removeDynamic(NodePort*);  ///< Throws when there is none, or when its type declares it.

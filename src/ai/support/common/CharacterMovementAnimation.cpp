@@ -33,10 +33,10 @@ void CharacterMovementAnimation::LoadBalancedUpdate(float) {
     else updateMovementBlend(velocity, elapsed);
 }
 
-void CharacterMovementAnimation::updateMovementBlend(vector2 groundVelocity, float elapsed) {
+void CharacterMovementAnimation::updateMovementBlend(vector2 horizontalVelocity, float elapsed) {
     const transform& body = *transformToCalcVelocityFrom;
-    const vector2 target{
-            dot(VectorUtilities::ToVector2(body.right()), groundVelocity), dot(VectorUtilities::ToVector2(body.forward()), groundVelocity)};
+    const vector2 target{dot(VectorUtilities::ToVector2(body.right()), horizontalVelocity),
+            dot(VectorUtilities::ToVector2(body.forward()), horizontalVelocity)};
     currentVelocity = lerp(currentVelocity, target, elapsed * velocityDeltaSpeed);
     animator->setFloat("x", currentVelocity.x);
     animator->setFloat("y", currentVelocity.y);

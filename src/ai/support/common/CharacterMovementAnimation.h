@@ -25,7 +25,7 @@ private:
     void created() override;
     void switchedOn() override;
     void LoadBalancedUpdate(float) override;
-    void updateMovementBlend(vector2 groundVelocity, float elapsed);
+    void updateMovementBlend(vector2 horizontalVelocity, float elapsed);
     vector3 lastPos, lastDir;
     bool hasPreviousPose = false;
     vector2 currentVelocity;

@@ -17,7 +17,7 @@ void Trigger::handleOccupantLeft() {
     if (--entersCount <= 0 || !invokeOnlyOnLastExit) onTriggerExit();
 }
 
-/// Nobody tells of who was destroyed or switched off inside.
+/// Who is destroyed or switched off inside sends no exit.
 void Trigger::step() {
     for (std::size_t goneCount = zoneOccupants.removeInactive(&object()).size(); goneCount; --goneCount) handleOccupantLeft();
 }

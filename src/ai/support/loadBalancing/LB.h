@@ -12,9 +12,9 @@ public:
         Register(owner, action, {LoadBalancerType::EveryXFrames, 0});
     }
 
-    void Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false,
+    void Register(const ref<objectBase>& owner, const balancedCall& action, int tickFrequencyHz, bool calculateDeltaTime = false,
             bool useUnscaledDt = false) {
-        loadBalancerManager->Register(owner, action, frequency, calculateDeltaTime, useUnscaledDt);
+        loadBalancerManager->Register(owner, action, tickFrequencyHz, calculateDeltaTime, useUnscaledDt);
     }
 
     void Register(const ref<objectBase>& owner, const balancedCall& action, const LoadBalancerConfig& config) {
@@ -88,10 +88,9 @@ public:
         if (const auto host = Host::Instance()) host->Register(owner, action);
     }
 
-    static void Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool calculateDeltaTime = false,
+    static void Register(const ref<objectBase>& owner, const balancedCall& action, int tickFrequencyHz, bool calculateDeltaTime = false,
             bool useUnscaledDt = false) {
-        // `frequency` in hertz
-        if (const auto host = Host::Instance()) host->Register(owner, action, frequency, calculateDeltaTime, useUnscaledDt);
+        if (const auto host = Host::Instance()) host->Register(owner, action, tickFrequencyHz, calculateDeltaTime, useUnscaledDt);
     }
 
     static void Register(const ref<objectBase>& owner, const balancedCall& action, const LoadBalancerConfig& config) {

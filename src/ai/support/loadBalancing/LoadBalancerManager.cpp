@@ -9,19 +9,19 @@ LoadBalancer* LoadBalancerManager::TryGetLoadBalancer(const LoadBalancerConfig& 
     return nullptr;
 }
 
-void LoadBalancerManager::Register(const ref<objectBase>& owner, const balancedCall& action, int frequency, bool withDeltaTime,
-        bool unscaled) {
-    Register(owner, action, {LoadBalancerType::XtimesPerSecond, frequency, withDeltaTime, unscaled});
+void LoadBalancerManager::Register(const ref<objectBase>& owner, const balancedCall& action, int tickFrequencyHz, bool calculateDeltaTime,
+        bool useUnscaledDeltaTime) {
+    Register(owner, action, {LoadBalancerType::XtimesPerSecond, tickFrequencyHz, calculateDeltaTime, useUnscaledDeltaTime});
 }
 
 void LoadBalancerManager::Register(const ref<objectBase>& owner, const balancedCall& action, const LoadBalancerConfig& config) {
     if (!owner || !action) return;
     LoadBalancer* balancer = TryGetLoadBalancer(config);
     if (!balancer) balancer = loadBalancersList.emplace_back(config.GetLoadBalancer()).get();
-    const bool isReregistered = balancer == balancerOf(owner, action);
-    if (isReregistered) balancer->RemoveObject(action);
+    const bool wasInBalancer = balancer == balancerOf(owner, action);
+    if (wasInBalancer) balancer->RemoveObject(action);
     balancer->AddObject(action);  // throws if somebody else has registered it there
-    if (isReregistered) return;
+    if (wasInBalancer) return;
     Unregister(owner, action);
     addRegistration(owner, {action, balancer});
 }
@@ -70,7 +70,7 @@ bool LoadBalancerManager::Unregister(const ref<objectBase>& owner, const balance
 }
 
 void LoadBalancerManager::removeFromBalancer(const registration& r) {
-    // it was removed when it was empty
+    // an empty balancer may be gone
     if (std::ranges::none_of(loadBalancersList, [&](const auto& b) { return b.get() == r.balancer; })) return;
     r.balancer->RemoveObject(r.action);
     RemoveLoadBalancerIfEmpty(*r.balancer);

@@ -34,18 +34,18 @@ void DataLogger::saveInBackground() {
 
 bool DataLogger::isStillSaving() {
     if (pendingSave.valid() && pendingSave.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
-    handleSaveResult();
+    finishSave();
     return false;
 }
 
-void DataLogger::handleSaveResult() {
+void DataLogger::finishSave() {
     if (!pendingSave.valid() || pendingSave.get()) return;
     isDirty = true;  // the next save tries again
     logWarning("could not write " + absolutePath(outputFilePath), this);
 }
 
 void DataLogger::switchedOff() {
-    handleSaveResult();
+    finishSave();
     if (isDirty && writeFileSafely(absolutePath(outputFilePath), dataToWrite)) isDirty = false;
 }
 

@@ -28,7 +28,7 @@ private:
     void switchedOff() override;
     void saveInBackground();
     bool isStillSaving();  // false: its result is handled
-    void handleSaveResult();
+    void finishSave();
     static inline ref<DataLogger> instance;
     std::string dataToWrite;
     bool isDirty = false;

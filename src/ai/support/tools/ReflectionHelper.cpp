@@ -1,6 +1,6 @@
 #include "ai/support/tools/ReflectionHelper.h"
 #include "platform/reflection/allClasses.h"
-#include "platform/reflection/copy.h"
+#include "platform/reflection/fieldValues.h"
 
 namespace PlixModules::PlixUtilities::Reflection {
 
@@ -27,10 +27,12 @@ static std::string_view simpleName(const classInfo& type) { return type.name.sub
 
 ReflectionHelper::types ReflectionHelper::GetTypesFromAllAssemblies() { return allClasses(); }
 
-const classInfo* ReflectionHelper::GetTypeByName(std::string_view wanted) { return GetTypeByName(wanted, GetTypesFromAllAssemblies()); }
+const classInfo* ReflectionHelper::GetTypeByName(std::string_view wantedName) {
+    return GetTypeByName(wantedName, GetTypesFromAllAssemblies());
+}
 
-const classInfo* ReflectionHelper::GetTypeByName(std::string_view wanted, const types& among) {
-    const auto at = std::find_if(among.begin(), among.end(), [&](const classInfo* type) { return simpleName(*type) == wanted; });
+const classInfo* ReflectionHelper::GetTypeByName(std::string_view wantedName, const types& among) {
+    const auto at = std::find_if(among.begin(), among.end(), [&](const classInfo* type) { return simpleName(*type) == wantedName; });
     return at == among.end() ? nullptr : *at;
 }
 

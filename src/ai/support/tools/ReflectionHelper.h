@@ -22,8 +22,8 @@ public:
 
     static const reflection::field* GetFieldInfo(const classInfo& type, std::string_view fieldName) { return type.findField(fieldName); }
 
-    static const classInfo* GetTypeByName(std::string_view simpleName);  ///< Null when there is none.
-    static const classInfo* GetTypeByName(std::string_view simpleName, const types& among);
+    static const classInfo* GetTypeByName(std::string_view wantedName);  ///< Null when there is none.
+    static const classInfo* GetTypeByName(std::string_view wantedName, const types& among);
     static std::shared_ptr<void> CreateObjectFromName(std::string_view className);  ///< Throws when there is none that can be made.
     static types GetTypesFromAllAssemblies();
     static types GetDerivedTypes(const classInfo& base);  ///< Those that can be made; interfaces count.
@@ -34,7 +34,7 @@ public:
     static bool IsAssignableToGenericType(const classInfo& type, std::string_view genericName);
     static std::string ExtractString(const std::string& text, const std::string& tag);  ///< Between <tag> and </tag>; empty without them.
     static fields getSerializedFields(const classInfo& type);
-    static fields getSerializedFields(const classInfo& type, const classInfo* hiddenBaseType);  ///< Without those that it has from there.
+    static fields getSerializedFields(const classInfo& type, const classInfo* excludedBase);  ///< Without those that it has from there.
     /// Values of that type, references to it or to what derives from it.
     static fields getFieldsOfType(const classInfo& classType, std::string_view fieldType);
 };

@@ -50,7 +50,7 @@ struct playerController::internals {
 
     bool movesRelativeToLockedCamera() const { return owner.lockedCameraActive && owner.useRelativeMovementToLockedCamera; }
 
-    bool isCharacterPulledDown() const;
+    bool isPulledByGravity() const;
 
     // Where he wants to go
     void readAxes();
@@ -70,7 +70,7 @@ struct playerController::internals {
 
     struct {
         vector3 position, direction;
-        float duration = 0;
+        float stalledTime = 0;
     } stuckCheck;
 
     routineSlot resetInputRoutine;
@@ -117,7 +117,7 @@ struct playerController::internals {
     struct {
         ref<sceneObject> surface;
         float minStepHeight = 0, maxStepHeight = 0, adherence = 0;
-        bool found = false;
+        bool inUse = false;
     } stairValues;
 
     bool stairStepDetected = false, stairInclinationDetected = false, previouslyOnGround = false, highFrictionMaterialActive = false;
@@ -147,7 +147,7 @@ struct playerController::internals {
     bool slowingFallInput = false, fallSlowedByKey = false;
 
     // Weightless, dashing, pushed
-    void changeWeightlessState(bool state, const std::string& bodyStateName);
+    void applyWeightlessState(bool state, const std::string& bodyStateName);
     void updateWeightlessVelocity();
     bool movingVertically = false;
     float currentZeroGravitySpeedMultiplier = 1, currentFreeFloatingSpeedMultiplier = 1;
@@ -210,7 +210,7 @@ struct playerController::internals {
     bool overrideTurnAmountActive = false;
     void handleInputOn2_5dWorld();
     bool rotatingPlayerIn2_5dToRight = false, rotatingPlayerIn2_5dToRLeft = false;
-    void updateCameraFacing();
+    void turnBodyWithCamera();
     void turnToCameraDirection();
     bool turnsWithCamera() const;
     void updateFacingFlags();

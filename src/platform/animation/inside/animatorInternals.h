@@ -37,7 +37,7 @@ struct animatorInternals {
         int firstClip = 0, clipCount = 0;           ///< In `clips`.
         std::array<playingState, 4> playingStates;  ///< The last one is where it is going.
 
-        playingState& newest() { return playingStates[playingCount - 1]; }
+        playingState& newestState() { return playingStates[playingCount - 1]; }
     };
 
     const stateMachine* machine = nullptr;
@@ -48,11 +48,11 @@ struct animatorInternals {
     void resetFromController();
     void queueExitCalls();        ///< Of all it leaves as it begins anew; sent with those of the new states.
     void advance(float seconds);  ///< Everything but the bones.
-    void enter(int layer, int state, float fadeTime, float normalizedStart);
+    void enter(int layerIndex, int state, float fadeTime, float normalizedStart);
     void sendQueuedCalls();
     void updateFade(layer&, float seconds);
     bool areMet(const std::vector<stateMachine::condition>&) const;
-    void checkTransitions(int layer);
+    void checkTransitions(int layerIndex);
     void addClips(const stateMachine::motion&, float weight);
     void collectClips(playingState&, const stateMachine::motion&);
     void advanceState(playingState&, float seconds);

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-/// What a pose text can name, three numbers each: the angles of all bones, then these.
+/// Three numbers each (docs/animations.md): the angles of all bones, then these.
 enum poseChannel { bodyAt = bodyBoneCount, leftFootAt, rightFootAt, leftHandAt, rightHandAt, rootAt, rootUp, poseChannelCount };
 
 inline constexpr int poseValueCount = poseChannelCount * 3;

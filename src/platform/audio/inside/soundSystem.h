@@ -6,7 +6,7 @@
 
 struct soundSource::sound {
     shared<soundFile> file;
-    float loudness;
+    float volumeScale;
     bool isOneShot;
     bool isNew = true;        // began in this frame: no time has passed for it yet
     double playbackTime = 0;  // seconds from the beginning

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/graphics/inside/meshBatch.h"
+#include "platform/graphics/inside/joinedMeshes.h"
 #include "platform/graphics/inside/sceneUniforms.h"
 #include "platform/graphics/skinnedRenderer.h"
 #include "platform/scene/scene.h"
@@ -26,11 +26,11 @@ bounds worldBounds(const bounds&, const transform&);  ///< A box that was turned
 class boxList {
 public:
     using float8 __attribute__((vector_size(32), aligned(16))) = float;
-    using bits8 __attribute__((vector_size(32), aligned(16))) = unsigned;
+    using uint32x8 __attribute__((vector_size(32), aligned(16))) = unsigned;
 
     struct eightBoxes {
         float8 x{}, y{}, z{}, halfX{}, halfY{}, halfZ{};
-        bits8 layers{};
+        uint32x8 layers{};
     };
 
     void setSize(int count) { groups.resize((count + 7) / 8); }
@@ -89,7 +89,7 @@ public:
         unsigned version = 0;  ///< Another number after each change.
         mutable unsigned boundsVersion = ~0u, layerUnion = 0, layerIntersection = 0;
         mutable bounds totalBounds;
-        std::unique_ptr<meshBatch> joinedMesh;  ///< In place of `batchMesh`.
+        std::unique_ptr<joinedMeshes> joinedMesh;  ///< In place of `batchMesh`.
         std::vector<instance> instances;
         std::vector<int> entryIndices;  // entries; -1 where one has left the joined mesh
         mutable shared<class gpuBatch> gpuCopy;
@@ -123,14 +123,14 @@ public:
     /// Whoever is visible from there is seen until `clearViews`.
     void addView(const frustum& volume, layerMask layers, viewers viewer = byCamera) { views_.push_back({volume, layers, viewer}); }
 
-    /// How much of a batch the last view sees; `visibleIndices` then has that, unless it is all, or drawn as a whole.
+    /// How much of a batch the last view sees; `visibleInBatch` then has that, unless it is all, or drawn as a whole.
     frustum::overlap cull(const batch&);
 
-    const std::vector<int>& visibleIndices() const { return visibleIndices_; }
+    const std::vector<int>& visibleInBatch() const { return visibleInBatch_; }
 
     void clearViews() { views_.clear(); }
 
-    bool isSeen(int entry, int viewerMask) const;  ///< By any of these viewers.
+    bool isSeen(int entryIndex, int viewerMask) const;  ///< By any of these viewers.
 
     int batchListVersion() const { return batchListVersion_; }  ///< Rises when a batch comes or goes.
 
@@ -179,12 +179,12 @@ private:
         return {slots_.data() + entries_[entry].firstSlot, static_cast<std::size_t>(entries_[entry].slotCount)};
     }
 
-    void rebatch(int entry);
-    void removeFromBatches(int entry);
-    void updateInstance(int entry);
+    void rebatch(int entryIndex);
+    void removeFromBatches(int entryIndex);
+    void updateInstance(int entryIndex);
     int findOrAddBatch(int entryIndex, int part, const ref<material>& mat);
-    void updateJoinedMeshes();
-    void queueRebatch(int entry);
+    void updateJoinKinds();
+    void queueRebatch(int entryIndex);
     void handleMaterialChanges();
     ref<material> findOrAddCommonMaterial(const material&);
     void updateJoints();
@@ -208,5 +208,5 @@ private:
     inline static std::unordered_set<unsigned> drawnMaterialSlots_;  // slots: other materials may change all the time
     inline static bool materialsChanged_ = false;
     std::vector<view> views_;
-    std::vector<int> visibleIndices_, visibilityFlags_;  // the latter by object: 1 or 0
+    std::vector<int> visibleInBatch_, visibilityFlags_;  // the latter by object: 1 or 0
 };

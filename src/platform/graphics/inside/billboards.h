@@ -16,7 +16,7 @@ public:
     };
 
     struct quadRun {
-        ref<material> runMaterial;
+        ref<material> quadMaterial;
         int firstQuad, quadCount;
         bool isText = false;
     };

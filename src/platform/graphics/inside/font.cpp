@@ -22,13 +22,13 @@ void glyphAtlas::reset() {
 }
 
 /// Shelf packing: rows of letters, each as high as its highest; when all is full it begins anew.
-std::uint8_t* glyphAtlas::allocate(int w, int h, int& atX, int& atY) {
-    if (nextX + w + 1 > size) nextX = 0, nextY += rowHeight, rowHeight = 0;
-    if (nextY + h + 1 > size) reset();
+std::uint8_t* glyphAtlas::allocate(int width, int height, int& atX, int& atY) {
+    if (nextX + width + 1 > size) nextX = 0, nextY += rowHeight, rowHeight = 0;
+    if (nextY + height + 1 > size) reset();
     atX = nextX, atY = nextY;
-    nextX += w + 1;
-    rowHeight = std::max(rowHeight, h + 1);
-    dirtyRowsBegin = std::min(dirtyRowsBegin, atY), dirtyRowsEnd = std::max(dirtyRowsEnd, atY + h);
+    nextX += width + 1;
+    rowHeight = std::max(rowHeight, height + 1);
+    dirtyRowsBegin = std::min(dirtyRowsBegin, atY), dirtyRowsEnd = std::max(dirtyRowsEnd, atY + height);
     return &bytes[static_cast<std::size_t>(atY) * size + atX];
 }
 

@@ -10,7 +10,7 @@ public:
     std::vector<std::uint8_t> bytes;
     int dirtyRowsBegin = 0, dirtyRowsEnd = size;  ///< Rows written since it was last sent to the card.
     unsigned generation = 0;
-    std::uint8_t* allocate(int width, int height, int& x, int& y);
+    std::uint8_t* allocate(int width, int height, int& atX, int& atY);
 
 private:
     glyphAtlas();

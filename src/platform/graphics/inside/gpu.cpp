@@ -21,7 +21,7 @@ void gpuBuffer::bind() {
     glBindBuffer(kind_, object_);
 }
 
-void gpuBuffer::allocate(std::size_t bytes) {
+void gpuBuffer::ensureCapacity(std::size_t bytes) {
     bind();
     if (bytes > capacity_) glBufferData(kind_, static_cast<GLsizeiptr>(capacity_ = bytes), nullptr, GL_STATIC_DRAW);
 }

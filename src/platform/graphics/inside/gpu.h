@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-// What lies on the graphics card. Everything here needs an open window; what outlives it is simply gone with it.
+// What lies on the graphics card. Everything here needs an open window, and is gone with it.
 
 bool hasGlContext();
 /// Somebody plays without a graphics card: costly effects are done in a plainer way.
@@ -72,7 +72,7 @@ public:
 
     void ensureQuadIndices(std::size_t quadCount);  ///< The triangles of so many quads or more, whose corners lie one after the other.
     void bind();
-    void allocate(std::size_t bytes);  ///< It is never smaller than that.
+    void ensureCapacity(std::size_t bytes);  ///< It is never smaller than that.
 
     GLuint id() const { return object_; }
 

@@ -279,10 +279,10 @@ void gpuMesh::fill(const mesh& m) {
     upload(isDynamic);
 }
 
-void gpuMesh::fill(const std::vector<meshBatch::instance>& instances) {
+void gpuMesh::fill(const std::vector<joinedMeshes::instance>& instances) {
     vertices.clear(), indices.clear();
     for (std::size_t instanceIndex = 0; instanceIndex < instances.size(); ++instanceIndex) {
-        const meshBatch::instance& instance = instances[instanceIndex];
+        const joinedMeshes::instance& instance = instances[instanceIndex];
         if (!instance.sourceMesh) continue;
         const meshShape& s = instance.sourceMesh->shape();
         if (instance.part >= static_cast<int>(s.submeshIndices.size()) || s.submeshIndices[instance.part].empty()) continue;

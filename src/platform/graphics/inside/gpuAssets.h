@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/graphics/inside/gpu.h"
-#include "platform/graphics/inside/meshBatch.h"
+#include "platform/graphics/inside/joinedMeshes.h"
 #include "platform/graphics/material.h"
 #include "platform/graphics/mesh.h"
 
@@ -21,7 +21,7 @@ private:
 
 void bindTexture(int unit, const ref<texture>&);  ///< None is white.
 
-/// What a shader draws on; each kind is a program of its own.
+/// What a shader draws; each kind is a program of its own.
 enum class shaderVariant {
     mesh,
     skinned,
@@ -75,7 +75,7 @@ class gpuMesh {
 public:
     static gpuMesh& of(const mesh&);
     gpuMesh();
-    void fill(const std::vector<meshBatch::instance>&);
+    void fill(const std::vector<joinedMeshes::instance>&);
 
     struct part {
         int first, count;

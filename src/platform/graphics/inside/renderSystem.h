@@ -39,7 +39,7 @@ public:
 
     void drawCamera(camera&);  ///< Into its own target, or over the picture of the screen.
 
-    const renderTarget* lastPicture() const { return lastPicture_.get(); }  ///< The last picture; none before the first.
+    const renderTarget* screenPicture() const { return screenPicture_.get(); }  ///< The last picture; none before the first.
 
     int drawCalls() const { return drawCalls_; }  ///< Of the last frame, without the interface.
 
@@ -114,7 +114,7 @@ private:
     std::vector<shared<renderTarget>> targetPool_, resolvedTargetPool_;
     shared<renderTarget> screenTarget_;                        // while cameras draw on it
     std::vector<shared<class pingPongTargets>> pingPongPool_;  // for `imageDrawn`
-    std::unique_ptr<renderTarget> lastPicture_;
+    std::unique_ptr<renderTarget> screenPicture_;
     struct gpuResources;
     shared<gpuResources> gpu_;
     sceneUniforms uniforms_;

@@ -21,7 +21,7 @@ public:
     void addWheelMotion(float notches) { pendingWheel_ += notches; }
 
     void setTouch(int id, touchPhase, vector2 fromBottomLeft);
-    void setGamepad(int index, std::string name);          ///< Counted from 0; with an empty name it is gone.
+    void setGamepadName(int index, std::string name);      ///< Counted from 0; with an empty name it is gone.
     void setGamepadAxis(int index, padAxis, float value);  ///< Right and up are positive, but down on the d-pad.
     void setWindowFocus(bool focused);                     ///< Losing it releases whatever is held.
 
@@ -34,7 +34,7 @@ public:
     bool anyWentDown();
 
     bool isPressFromLastScene(int key) {
-        poll();
+        ensureFrameBegun();
         return pressesFromLastScene_[actualKey(key)] && gameTime().realTime < lastScenePressesEnd_;
     }
 
@@ -42,36 +42,36 @@ public:
     float wheel();
 
     vector2 keyAxes(bool raw) {
-        poll();
+        ensureFrameBegun();
         return raw ? rawKeyAxes_ : keyAxes_;
     }
 
     vector2 mousePosition() {
-        poll();
+        ensureFrameBegun();
         return mousePosition_;
     }
 
     float gamepadAxis(int index, padAxis);
 
     const std::vector<touchRecord>& touches() {
-        poll();
+        ensureFrameBegun();
         return touches_;
     }
 
     const std::vector<std::string>& gamepadNames() {
-        poll();
+        ensureFrameBegun();
         return gamepadNames_;
     }
 
     bool hasFocus() {
-        poll();
+        ensureFrameBegun();
         return hasFocus_;
     }
 
     // Live, not by frame.
-    vector2 latestMousePosition{640, 360}, windowSize{1280, 720}, pixelsPerWindowUnit{1, 1};
+    vector2 latestMousePosition{640, 360}, windowPixels{1280, 720}, pixelsPerWindowUnit{1, 1};
     vector3 acceleration;
-    bool touchPlatform = false, activeGamepadIsFirst = false;
+    bool touchPlatform = false, activeGamepadComesFirst = false;
     /// By scancode from A on: the key on a US keyboard, and what this one has there.
     static constexpr std::string_view usLayout = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1b\b\t -=[]\\\\;'`,./";
     std::string keyboardLayout{usLayout};
@@ -89,12 +89,12 @@ private:
         int channel() const;  ///< Events of one channel keep their order.
     };
 
-    void startFrame() override { poll(); }
+    void startFrame() override { ensureFrameBegun(); }
 
     void sceneCleared() override;
 
     /// Others may ask before its turn has come.
-    void poll() {
+    void ensureFrameBegun() {
         if (frame_ != gameTime().frame) beginFrame();
     }
 
@@ -102,11 +102,11 @@ private:
     bool tryApplyEvent(const deviceEvent&);
     bool tryApplyTouch(const deviceEvent&);
     void updateKeyAxes();
-    void updateActiveGamepad(int index, bool byButton);
+    void noteGamepadUse(int index, bool byButton);
 
-    /// To readers the gamepad in use and the first one have changed places. All else here numbers them as they came.
+    /// For readers the gamepad in use may change places with the first one. All else here numbers them as they came.
     int actualGamepad(int number) const {
-        return !activeGamepadIsFirst ? number : number == 0 ? activeGamepad_ : number == activeGamepad_ ? 0 : number;
+        return !activeGamepadComesFirst ? number : number == 0 ? activeGamepad_ : number == activeGamepad_ ? 0 : number;
     }
 
     int actualKey(int key) const {

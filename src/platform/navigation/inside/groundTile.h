@@ -17,9 +17,9 @@ struct groundTile {
 
     std::vector<link> links;  ///< Those that start here.
 
-    static float borderWidth();                      ///< How far beyond.
-    static int coordinateAt(float position);         ///< In which row of tiles a place lies, along x or z.
-    std::uint64_t fingerprint() const;               ///< The same for the same content.
-    std::string buildDetourData() const;             ///< As Detour takes it; empty when nobody can walk here.
-    bool isValidData(std::string_view built) const;  ///< Whether it is sound and for this place: Detour checks nothing.
+    static float borderWidth();                           ///< How far beyond.
+    static int coordinateAt(float position);              ///< In which row of tiles a place lies, along x or z.
+    std::uint64_t fingerprint() const;                    ///< The same for the same content.
+    std::string buildDetourData() const;                  ///< As Detour takes it; empty when nobody can walk here.
+    bool isValidData(std::string_view detourData) const;  ///< Whether it is sound and for this place: Detour checks nothing.
 };

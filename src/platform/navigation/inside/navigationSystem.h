@@ -23,7 +23,7 @@ public:
     }
 
     /// Through which polygons a path leads. Answers how many.
-    int findCorridor(vector3 from, vector3 to, pathStatus&, vector3& start, vector3& end, std::span<dtPolyRef>) const;
+    int findCorridor(vector3 from, vector3 to, pathStatus&, vector3& startOnMesh, vector3& endOnMesh, std::span<dtPolyRef>) const;
 
 private:
     vector3 avoidOthers(navigationAgent&, vector3 wantedVelocity);

@@ -24,7 +24,7 @@ private:
     vector3 feet() const;
     void setFeet(vector3 feet);
     void startLinkIfNear();
-    bool hasLeftLink(vector3 currentFeet) const;
+    bool hasStrayedFromLink(vector3 currentFeet) const;
     void moveCorridorStart(vector3 to);
     void findCorners();
     void advanceOnLink(float seconds);

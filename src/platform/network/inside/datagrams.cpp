@@ -88,8 +88,8 @@ void updateRetransmission(ENetPeer& peer) {
     peer.windowSize = ENET_PROTOCOL_MAXIMUM_WINDOW_SIZE;
     peer.incomingBandwidth = 0, peer.mtu = ENET_HOST_DEFAULT_MTU;
     const bool isConnected = peer.state == ENET_PEER_STATE_CONNECTED;
-    if (isConnected) peer.packetThrottleDeceleration = 0;     // before, both sides compare it
-    const enet_uint32 longestRto = isConnected ? 2000 : 250;  // before, its time there and back is a guess
+    if (isConnected) peer.packetThrottleDeceleration = 0;     // compared while connecting
+    const enet_uint32 longestRto = isConnected ? 2000 : 250;  // the round trip is a guess at first
     const enet_uint32 rto = std::clamp(peer.roundTripTime * 5 / 4 + 20, 50u, longestRto);
     // who answers late would be told everything again and again
     const enet_uint32 leastRto = enet_list_size(&peer.sentReliableCommands) < 24 ? 0 : 1000;

@@ -19,7 +19,7 @@ inline constexpr std::size_t longestName = 64, largestState = 500;             /
 inline constexpr int maxPlayerObjects = 4, maxRoomObjects = 64, maxCallableOperations = 8;
 inline constexpr int maxPlayers = 16;         // in a room
 inline constexpr float maxCoordinate = 1000;  // metres
-inline constexpr std::uint8_t nobody = 255;
+inline constexpr std::uint8_t noPlayer = 255;
 inline constexpr std::uint32_t leaveCode = 7;  // ENet's code of who leaves; a lost connection has none
 
 enum class messageType : std::uint8_t {
@@ -96,8 +96,8 @@ public:
 
 /// An object that all players have, as they are told of it.
 struct objectInfo {
-    std::uint16_t number = 0;     ///< Chosen by its maker: his player index, then a number of his own.
-    std::uint8_t owner = nobody;  ///< His player index; nobody's is the master's.
+    std::uint16_t number = 0;       ///< Chosen by its maker: his player index, then a number of his own.
+    std::uint8_t owner = noPlayer;  ///< His player index; nobody's is the master's.
     std::string templateName;
     vector3 position;
     rotation orientation;

@@ -161,10 +161,10 @@ static constexpr float teleportDistance = 5;          // metres between two pose
 
 void poseTrack::add(const pose& p, double sentAt, double arrivedAt, bool isResting) {
     clockOffset_ = std::min(clockOffset_ + 0.0005, arrivedAt - sentAt);
-    if (!snapshots_.empty() && sentAt <= snapshots_.back().time) return;
+    if (!snapshots_.empty() && sentAt <= snapshots_.back().sentAt) return;
     const bool wasResting = std::exchange(isResting_, isResting);
     if (!wasResting && !snapshots_.empty() && distance(p.position, snapshots_.back().value.position) > 0.1f)
-        longestGap_ = std::max(longestGap_, arrivedAt - clockOffset_ - interpolationDelay_ - snapshots_.back().time);
+        longestGap_ = std::max(longestGap_, arrivedAt - clockOffset_ - interpolationDelay_ - snapshots_.back().sentAt);
     snapshots_.push_back({sentAt, p});
     if (snapshots_.size() > 40) advance();  // after a long frame: only the path is lost
 }
@@ -173,7 +173,7 @@ void poseTrack::advance() {
     const snapshot from = std::move(snapshots_.front());
     snapshots_.pop_front();
     const snapshot& to = snapshots_.front();
-    const double duration = to.time - from.time;
+    const double duration = to.sentAt - from.sentAt;
     const vector3 movement = to.value.position - from.value.position;
     velocity_ =
             duration > 1e-3 && duration < 1 && length(movement) < teleportDistance ? movement / static_cast<float>(duration) : vector3();
@@ -197,13 +197,13 @@ void poseTrack::applyTo(transform& body, animator* anim, double now, float inter
     interpolationDelay_ = interpolationDelay;
     const double playbackTime = now - clockOffset_ - interpolationDelay;
     if (!std::exchange(hasBeenApplied_, true)) storeAnimatorValues(snapshots_.front().value);
-    while (snapshots_.size() > 1 && snapshots_[1].time <= playbackTime) advance();
+    while (snapshots_.size() > 1 && snapshots_[1].sentAt <= playbackTime) advance();
     const snapshot& from = snapshots_.front();
     vector3 position = from.value.position;
     rotation orientation = from.value.orientation;
-    if (snapshots_.size() == 1) position += velocity_ * clamp(static_cast<float>(playbackTime - from.time), 0, longestExtrapolation);
-    else if (const snapshot& to = snapshots_[1]; to.time - from.time < 1 && distance(position, to.value.position) < teleportDistance) {
-        const auto fraction = static_cast<float>((playbackTime - from.time) / (to.time - from.time));
+    if (snapshots_.size() == 1) position += velocity_ * clamp(static_cast<float>(playbackTime - from.sentAt), 0, longestExtrapolation);
+    else if (const snapshot& to = snapshots_[1]; to.sentAt - from.sentAt < 1 && distance(position, to.value.position) < teleportDistance) {
+        const auto fraction = static_cast<float>((playbackTime - from.sentAt) / (to.sentAt - from.sentAt));
         position = lerp(position, to.value.position, fraction);
         orientation = lerp(orientation, to.value.orientation, fraction);
     }
@@ -214,7 +214,7 @@ void poseTrack::applyTo(transform& body, animator* anim, double now, float inter
 
 bool poseTrack::isOverdue(double now, float interpolationDelay) const {
     return !isResting_ && snapshots_.size() == 1
-            && now - clockOffset_ - interpolationDelay - snapshots_.front().time > longestExtrapolation;
+            && now - clockOffset_ - interpolationDelay - snapshots_.front().sentAt > longestExtrapolation;
 }
 
 /// Parameters lead to most states; what code begins by name has to be begun here, too.

@@ -73,7 +73,7 @@ public:
 
 private:
     struct snapshot {
-        double time;
+        double sentAt;
         pose value;
     };
 

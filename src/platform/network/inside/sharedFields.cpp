@@ -1,7 +1,7 @@
 #include "platform/network/inside/sharedFields.h"
 #include "platform/network/sharedObject.h"
 #include "platform/reflection/allClasses.h"
-#include "platform/reflection/copy.h"
+#include "platform/reflection/fieldValues.h"
 
 namespace network {
 

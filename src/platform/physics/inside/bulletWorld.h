@@ -73,7 +73,7 @@ class bulletWorld {
         void calculateSimulationIslands() override;
 
     private:
-        void rotateStoppedBodies(btScalar step);
+        void rotateCcdStoppedBodies(btScalar step);
         void preventMeshTunneling();
         void collectAwake();
         btAlignedObjectArray<btRigidBody*> allNonStatic_;

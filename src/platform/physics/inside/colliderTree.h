@@ -11,7 +11,7 @@ public:
 
     void addOrMove(physicsCollider&);  ///< Where it is now, also when it is in it already.
     void remove(physicsCollider&);
-    static bool boxesOverlap(const physicsCollider&, const physicsCollider&);  ///< As long as they are, their pair stays.
+    static bool boxesOverlap(const physicsCollider&, const physicsCollider&);  ///< As long as they do, their pair stays.
 
     void rebuildAll() { rebuild(fullTree_.m_sets[0]), rebuild(fullTree_.m_sets[1]), rebuild(rayTree_); }  ///< After many have come at once.
 

@@ -17,7 +17,7 @@ public:
     btBroadphaseProxy* proxy = nullptr;   ///< Its place in the tree.
     std::vector<colliderPair*> pairs;     ///< In no order.
     int colliderIndex = 0;                ///< Its place among all.
-    bool isTrigger = false, wasEverFlushed = false, shapeDirty = true, isInDynamicBody = false, isNavigationGround = false,
+    bool actsAsTrigger = false, wasEverFlushed = false, shapeDirty = true, isInDynamicBody = false, isNavigationGround = false,
          isNavigationObstacle = false, navigationObstacleDirty = true, isDirty = false, isOverlapCheckQueued = false,
          isBeyondWorldLimit = false;
 
@@ -26,7 +26,7 @@ public:
     btTransform pose;                                 ///< Of the shape, in the world.
     convex convexShape = convex::ball({0, 0, 0}, 0);  ///< The same for queries, if it is convex.
     btTransform poseInBody;                           ///< `pose` in the frame of its body's object.
-    physicsBody* cachedBody = nullptr;                ///< The nearest one at its object or above, as long as …
+    physicsBody* nearestBody = nullptr;               ///< The nearest one at its object or above, as long as …
     unsigned cachedHierarchyVersion = 0;              ///< … nothing in the scene hangs elsewhere.
     btDbvtNode* rayLeaf = nullptr;                    ///< Its place in the tree of what rays see.
     physicsCollider* nextOnObject = nullptr;
@@ -40,12 +40,12 @@ public:
     bool isConvex() const { return geometry.isConvex(); }
 
     /// How far a ray goes until it meets the outside of it, at most `maxDistance`; less than 0 is a miss.
-    float castRay(const btVector3& from, const btVector3& direction, float maxDistance, btVector3& normal) const;
+    float castRay(const btVector3& worldFrom, const btVector3& worldDirection, float maxDistance, btVector3& normal) const;
     /// The same for something swept. `touchesAtStart` is not said of hollow meshes.
-    float castShape(const convex& swept, const btVector3& direction, float maxDistance, gap& hit, bool& touchesAtStart) const;
+    float castShape(const convex& swept, const btVector3& worldDirection, float maxDistance, gap& hit, bool& touchesAtStart) const;
     bool touches(const convex&) const;
     bool touches(const physicsCollider&) const;
     void addTriangles(const btVector3& regionLow, const btVector3& regionHigh,
-            std::vector<vector3>& to) const;            ///< At least those within that box.
+            std::vector<vector3>& out) const;           ///< At least those within that box.
     btVector3 closestPoint(const btVector3& to) const;  ///< On it or in it.
 };

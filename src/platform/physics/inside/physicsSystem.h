@@ -33,7 +33,7 @@ public:
     void remove(joint&);
     void add(wheelCollider&);
     void remove(wheelCollider&);
-    void suspendConstraint(physicsJoint&);  ///< Its settings changed: Bullet gets a new one.
+    void requeueConstraint(physicsJoint&);  ///< Its settings changed: Bullet gets a new one.
     void markShapeDirty(physicsCollider&);
     void markDirty(physicsBody&);              ///< Its mass or its centre is another.
     void handleKinematicChange(physicsBody&);  ///< It became kinematic or dynamic.
@@ -99,7 +99,7 @@ private:
 
     objectPhysics& physicsOf(const transform&);
     template <class F>
-    void eachReportingCollider(const sceneObject&, F&& visit);  // its colliders, and those of its body
+    void eachColliderOfObjectAndBody(const sceneObject&, F&& visit);  // its colliders, and those of its body
     void unwatchIfUnused(transform&);
     physicsBody* bodyAtOrAbove(const transform*);
     void markSubtreeDirty(const transform&);
@@ -107,13 +107,13 @@ private:
     void handleMove(physicsBody&);
     void flushCollider(physicsCollider&);
     bool updateShape(physicsCollider&, const physicsBody* body);  // both answer whether it has changed
-    bool updateRole(physicsCollider&, physicsBody* body);
-    void updatePose(physicsCollider&, physicsBody* body, bool shapeOrRoleChanged);
+    bool updateAttachment(physicsCollider&, physicsBody* body);
+    void updatePose(physicsCollider&, physicsBody* body, bool shapeOrAttachmentChanged);
     void flushBody(physicsBody&);
     void detach(physicsCollider&);
     void removeFromBullet(physicsBody&);
     void clearBulletWorld();
-    void suspendConstraints(physicsBody&);  // Bullet must not meet a joint without its body
+    void requeueConstraints(physicsBody&);  // Bullet must not meet a joint without its body
     void createPendingConstraints();
     void setWheelBody(physicsWheel&, physicsBody*);
     void updateWheelBodies();
@@ -133,7 +133,7 @@ private:
     void requestCarryingRiders(physicsBody&);
     void addKinematicMover(physicsBody&);
     void removeKinematicMover(physicsBody&);
-    void stopRunaway(physicsBody&);
+    void stopOutsideWorld(physicsBody&);
     void carryRider(physicsBody& rider);
     void updateRiders(bool keepRiders = false);
     void setCarrier(physicsBody&, physicsBody* carrier);
@@ -167,7 +167,7 @@ private:
     std::vector<physicsBody*> dirtyBodies_;
     std::vector<physicsJoint*> pendingJoints_;  // which wait for one of their bodies
     componentList<wheelCollider> wheels_;
-    unsigned wheelsAttachedVersion_ = 0;  // of the hierarchy in which their bodies were found
+    unsigned wheelHierarchyVersion_ = 0;  // of the hierarchy in which their bodies were found
     pairList pairs_;
     std::vector<int> collidersToCheck_;  // indices of the colliders that may overlap others than in the last step
     std::vector<pairEvent> events_;
@@ -179,7 +179,7 @@ private:
     std::vector<bounds> navigationChanges_;
     bool watchesNavigation_ = false;
     unsigned lastSerial_ = 0, currentStep_ = 1, seenCallbacksVersion_ = 0, callbackChangeStep_ = 0;
-    bool mayCreateConstraints_ = false, dynamicBodiesOutdated_ = false, lastFrameOnStep_ = true, materialsDirty_ = false,
+    bool mayCreateConstraints_ = false, dynamicBodiesOutdated_ = false, previousFrameEndedOnStep_ = true, materialsDirty_ = false,
          hasPendingCarries_ = false, hasNewKinematicMovers_ = false, isBulletCleared_ = false;
     float interpolationAlpha_ = 1;               // 1 during steps
     std::optional<float> secondsSinceStep_ = 0;  // covered by the frames since the last one that had a step

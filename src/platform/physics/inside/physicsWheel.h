@@ -16,7 +16,7 @@ public:
     unsigned lastAwakeStep = 0;                              ///< The last step in which its body was awake.
 
     const physicsCollider* groundCollider() const;  ///< Null in the air, or when it has gone.
-    bool isDisturbed() const;                       ///< Something is not as it was when its body fell asleep.
+    bool mustWakeBody() const;                      ///< Something is not as it was when its body fell asleep.
 
     // One step, in this order. Speeds are those that its body is about to have.
     struct bodyVelocity {
@@ -33,7 +33,7 @@ private:
         btVector3 direction{0, 0, 0}, torqueAxis{0, 0, 0}, angularComponent{0, 0, 0};  // the last: how the body turns by it
         float inverseEffectiveMass = 1;
         float surfaceSpeed = 0, impulse = 0;
-        void set(const btVector3& direction, const btVector3& arm, const btRigidBody&, const btVector3& groundVelocity);
+        void set(const btVector3& newDirection, const btVector3& arm, const btRigidBody&, const btVector3& groundVelocity);
 
         float speed(const bodyVelocity& velocity) const {
             return velocity.linear.dot(direction) + velocity.angular.dot(torqueAxis) - surfaceSpeed;

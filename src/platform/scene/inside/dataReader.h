@@ -90,10 +90,10 @@ protected:
     std::string file_;  // that faults name
 
 private:
-    std::string location() const;  // "hall.json: gate: doorSystem.openSpeed: "
+    std::string locationPrefix() const;  // "hall.json: gate: doorSystem.openSpeed: "
     std::string fieldPath() const;
-    void checkRequiredLayers(layerMask written);                                                                 // for `requiredLayers`
-    void recordNameForCheck(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `nameReferences`
+    void checkRequiredLayers(layerMask written);                                                               // for `requiredLayers`
+    void noteNameForCheck(std::string_view, objectBase* receiver = nullptr, std::string_view operation = {});  // for `nameReferences`
     void readEnumeration(const reflection::valueType&, void* to, const dataNode&);
     template <class EntryReader>
     void readEntries(const reflection::valueType&, void* to, const dataNode&, std::size_t size, EntryReader&&);

@@ -53,8 +53,8 @@ struct classLayout {
     std::string_view name;
     std::vector<member> members;
     std::vector<fixedSizeRun> fixedSizeRuns;
-    std::uint32_t firstValuesOffset;  // of the members of the object that it came with
-    int index;                        // among its stream's layouts
+    std::uint32_t endOffset;  // then come its first object's members
+    int index;                // among its stream's layouts
 };
 
 /// Where every object of a stream stands: one walk over all of it, which checks its build and makes nothing.

@@ -72,7 +72,7 @@ void uiDisplayList::addElements(transform& t, const uiParts& p, layoutContext& c
         context.looksUsable = context.looksUsable && !looksLocked;
         context.takesPointer = context.takesPointer && p.group->takesPointer;
     }
-    if (p.control) p.control->showState(context.looksUsable);
+    if (p.control) p.control->updateShade(context.looksUsable);
     element e{p.rect, nullptr, context.origin, context.xAxis, context.yAxis, context.rectArea.low, context.rectArea.high, context.tint,
             context.clipIndex, context.takesPointer};
     for (component* c : t.object().components()) {

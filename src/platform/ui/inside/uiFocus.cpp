@@ -137,7 +137,7 @@ ref<uiControl> uiFocus::selected(int inputDevice) const {
     return nullptr;
 }
 
-bool uiFocus::hasPressedThisFrame(int inputDevice) const {
+bool uiFocus::hasPressedControlThisFrame(int inputDevice) const {
     return std::ranges::any_of(focusByDevice_, [inputDevice](const auto& each) {
         return each.second.pressedInFrame == gameTime().frame && inputDevicesMatch(each.first, inputDevice);
     });
@@ -157,7 +157,7 @@ void uiFocus::select(const ref<uiControl>& control, int inputDevice) {
 
 // A gamepad's pointer shows what is selected, in place of a highlight
 
-bool uiFocus::syncPointerSteering(int inputDevice, bool followsFocus) {
+bool uiFocus::continuePointerSteering(int inputDevice, bool followsFocus) {
     focusByDevice_[inputDevice].ignoresHeldDirection |= !isGamepadPointing() && !(inputDirection(inputDevice, nullptr) == vector2{});
     steeringDevice_ = inputDevice;
     pointerFollowsFocus_ = followsFocus;
@@ -217,7 +217,7 @@ void uiFocus::update() {
     }
     // what a press selects isn't pressed by it
     for (auto& [playerDevice, player] : focusByDevice_)
-        if (!hasPressedThisFrame(playerDevice)) handleInput(player, playerDevice);
+        if (!hasPressedControlThisFrame(playerDevice)) handleInput(player, playerDevice);
 }
 
 void uiFocus::handleInput(playerFocus& player, int inputDevice) {

@@ -17,11 +17,11 @@ public:
 
     ref<uiControl> selected(int inputDevice) const;
     ref<uiControl> selectedOrPointed(int inputDevice) const;
-    bool hasPressedThisFrame(int inputDevice) const;
+    bool hasPressedControlThisFrame(int inputDevice) const;
 
     bool isGamepadPointing() const { return gameTime().frame < pointerSteeredUntilFrame_; }
 
-    bool syncPointerSteering(int inputDevice, bool followsFocus);  ///< True: the pointer has been put on another control.
+    bool continuePointerSteering(int inputDevice, bool followsFocus);  ///< True: the pointer has been put on another control.
 
 private:
     struct playerFocus {

@@ -16,8 +16,8 @@ void uiSystem::updatePointers() {
     const bool isMouseUsed = keyWentDown(uiClickKey()) || axisValue("Mouse ScrollWheel") != 0;
     if (isMouseUsed || (restingMousePosition_ && !(*restingMousePosition_ == mousePosition()))) restingMousePosition_.reset();
     const bool isSameButton = std::exchange(lastClickKey_, uiClickKey()) == uiClickKey();
-    const bool isMouseAway = isTouchPlatform() || !cursorIsVisible() || restingMousePosition_;
-    if (!isSameButton || !gameHasFocus() || isMouseAway) mouse_.leave();
+    const bool isMouseInactive = isTouchPlatform() || !cursorIsVisible() || restingMousePosition_;
+    if (!isSameButton || !gameHasFocus() || isMouseInactive) mouse_.leaveScreen();
     else {
         mouse_.moveTo(mousePosition());
         if (keyWentDown(uiClickKey())) mouse_.press();
@@ -29,13 +29,13 @@ void uiSystem::updatePointers() {
         const touchRecord t = found == touches().end() ? touchRecord() : *found;
         uiPointer& f = fingers_[i];
         if (t.phase == touchPhase::Canceled) {
-            f.leave();
+            f.leaveScreen();
             continue;
         }
         if (t.phase == touchPhase::Began) f.setSnapOffset(snapTouchToControl(t.position), t.position);
         f.moveTo(t.position);
         if (t.phase == touchPhase::Began) f.press();
-        if (t.phase == touchPhase::Ended) f.release(), f.leave();
+        if (t.phase == touchPhase::Ended) f.release(), f.leaveScreen();
     }
 }
 
@@ -59,30 +59,30 @@ std::optional<uiDisplayList::area> uiSystem::screenAreaOf(const uiRect& r) {
 }
 
 /// Controls, and mere pictures that hear presses: these even before a wide area, where thumbs steer.
-static bool isSnapTarget(const uiDisplayList::element& e, const ref<sceneObject>& exactHandler) {
+static bool isSnapTarget(const uiDisplayList::element& e, const ref<sceneObject>& touchedHandler) {
     if (!e.takesPointer) return false;
     const sceneObject& o = e.rect->object();
     if (const auto control = uiParts(o).control)
-        return control->canBeUsed() && (!exactHandler || o.transform.isSameOrBelow(&exactHandler->transform));
+        return control->canBeUsed() && (!touchedHandler || o.transform.isSameOrBelow(&touchedHandler->transform));
     const auto events = o.get<uiEvents>();
-    if (!events || exactHandler == &o || !(events->isBound(callbackKind::pointerDown) || events->isBound(callbackKind::pointerClicked)))
+    if (!events || touchedHandler == &o || !(events->isBound(callbackKind::pointerDown) || events->isBound(callbackKind::pointerClicked)))
         return false;
-    const auto handlerRect = exactHandler ? exactHandler->get<uiRect>() : nullptr;
+    const auto handlerRect = touchedHandler ? touchedHandler->get<uiRect>() : nullptr;
     const auto area = handlerRect ? ui().screenAreaOf(*handlerRect) : std::nullopt;
-    return !exactHandler || (area && area->high.y - area->low.y > minTouchSize() * 2);
+    return !touchedHandler || (area && area->high.y - area->low.y > minTouchSize() * 2);
 }
 
 /// A control that lies exactly there comes first, then the one whose edge is nearest. Whatever else hears presses there gives way
 /// only to controls on it.
 vector2 uiSystem::snapTouchToControl(vector2 screenPoint) {
     const auto pressHandlerAt = [this](vector2 at) { return findPressHandler(hitTest(at)); };
-    const auto exactHandler = pressHandlerAt(screenPoint);
-    if (exactHandler && exactHandler->get<uiControl>()) return screenPoint;
+    const auto touchedHandler = pressHandlerAt(screenPoint);
+    if (touchedHandler && touchedHandler->get<uiControl>()) return screenPoint;
     vector2 target = screenPoint;
     float leastGap = endless;
     for (canvas* drawnCanvas : std::vector(canvasesFrontToBack()))
         for (const uiDisplayList::element& e : displayListOf(*drawnCanvas).elements) {
-            if (!isSnapTarget(e, exactHandler)) continue;
+            if (!isSnapTarget(e, touchedHandler)) continue;
             auto area = screenAreaOf(*e.rect);
             if (!area) continue;
             if (const auto scrollView =

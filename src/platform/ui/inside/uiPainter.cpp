@@ -81,7 +81,7 @@ void uiPainter::drawRoundedPicture(const ref<texture>& t, const uiDisplayList::a
     if (!t) return drawRounded(a, radius, c);
     if (pixelRadius < 1) return drawPicture(t, a, c, textureArea);
     const int stepsPerQuarter = clamp(toInt(std::sqrt(pixelRadius) * 1.25f) + 1, 2, 40),
-              edgePointCount = (stepsPerQuarter + 1) * 4;                // a fifth of a pixel from the true circle
+              edgePointCount = (stepsPerQuarter + 1) * 4;                // chords miss the circle by 0.2 pixels
     const auto edgePoint = [&](int i, float outwardPixels) -> vector2 {  // clockwise from the top of the right upper corner
         const int quarter = i / (stepsPerQuarter + 1) % 4;
         const float angle = (static_cast<float>(quarter)

@@ -8,8 +8,8 @@
 #include "platform/ui/uiEvents.h"
 #include "platform/ui/uiScrollView.h"
 
-bool isBeyondDragThreshold(vector2 a, vector2 b) {
-    return distance(a, b) > (isTouchPlatform() ? minTouchSize() * 0.3f : screenSize().y / 30);
+bool isBeyondDragThreshold(vector2 from, vector2 to) {
+    return distance(from, to) > (isTouchPlatform() ? minTouchSize() * 0.3f : screenSize().y / 30);
 }
 
 static bool canHandle(const component& c, callbackKind which) {
@@ -73,17 +73,17 @@ void uiPointer::setHovered(ref<sceneObject> frontElement) {
 void uiPointer::moveTo(vector2 pixels) {
     pixels += snapOffset_;
     // a hand that holds still doesn't leave the button
-    if (clickable_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressPosition)) pixels = info_.pressPosition;
-    info_.delta = isPresent_ ? pixels - info_.position : vector2{};
+    if (clickHandler_ && !dragging_ && !isBeyondDragThreshold(pixels, info_.pressPosition)) pixels = info_.pressPosition;
+    info_.delta = isOnScreen_ ? pixels - info_.position : vector2{};
     info_.position = pixels;
-    isPresent_ = true;
+    isOnScreen_ = true;
     setHovered(ui().hitTest(pixels));
-    if (isDown_ && draggable_ && (info_.delta.x != 0 || info_.delta.y != 0)) drag();
+    if (isDown_ && dragHandler_ && (info_.delta.x != 0 || info_.delta.y != 0)) drag();
 }
 
 void uiPointer::press() {
     isDown_ = true;
-    const bool isDoubleClick = lastClicked_ && gameTime().realTime - clickedAt_ < 0.3
+    const bool isDoubleClick = lastClicked_ && gameTime().realTime - lastClickTime_ < 0.3
             && distance(info_.position, info_.pressPosition) < minTouchSize();  // practised players click the next button after 0.36 s
     // a double click means nothing of what has come in its place or over it
     if (isDoubleClick && handlerAtOrAbove(ui().hitTest(info_.pressPosition), {callbackKind::pointerClicked}) != lastClicked_) return;
@@ -92,47 +92,50 @@ void uiPointer::press() {
     ui().focus.clearForPointer();
     for (const auto& o : hovered_)
         if (const auto scrollView = o->get<uiScrollView>(); scrollView && scrollView->stop()) {
-            clickable_ = draggable_ = o;  // it can be pulled on from there, but hears no click
+            clickHandler_ = dragHandler_ = o;  // it can be pulled on from there, but hears no click
             return;
         }
     pressed_ = hoveredHandler({callbackKind::pointerDown});
-    clickable_ = hoveredHandler({callbackKind::pointerClicked});
+    clickHandler_ = hoveredHandler({callbackKind::pointerClicked});
     // it may be free before the release
-    if (const auto control = clickable_ ? clickable_->get<uiControl>() : nullptr; control && !control->canBeUsed()) clickable_ = {};
-    draggable_ = hoveredHandler({callbackKind::dragBegan, callbackKind::dragged, callbackKind::dragEnded});
-    if (pressed_ && pressed_ == draggable_ && clickable_ != pressed_) clickable_ = {};  // what only slides follows from the first pixel on
+    if (const auto control = clickHandler_ ? clickHandler_->get<uiControl>() : nullptr; control && !control->canBeUsed())
+        clickHandler_ = {};
+    dragHandler_ = hoveredHandler({callbackKind::dragBegan, callbackKind::dragged, callbackKind::dragEnded});
+    if (pressed_ && pressed_ == dragHandler_ && clickHandler_ != pressed_)
+        clickHandler_ = {};  // what only slides follows from the first pixel on
     sendEvent(pressed_, callbackKind::pointerDown);
 }
 
 void uiPointer::drag() {
     const bool isDrag = isBeyondDragThreshold(info_.position, info_.pressPosition);
-    if (isDrag) clickable_ = {};
+    if (isDrag) clickHandler_ = {};
     if (!dragging_) {
-        if (!isDrag && pressed_ != draggable_) return;
-        if (pressed_ != draggable_) sendEvent(std::exchange(pressed_, {}), callbackKind::pointerUp);  // a list is moved by its buttons
+        if (!isDrag && pressed_ != dragHandler_) return;
+        if (pressed_ != dragHandler_) sendEvent(std::exchange(pressed_, {}), callbackKind::pointerUp);  // a list is moved by its buttons
         dragging_ = true;
-        sendEvent(draggable_, callbackKind::dragBegan);
+        sendEvent(dragHandler_, callbackKind::dragBegan);
     }
-    sendEvent(draggable_, callbackKind::dragged);
+    sendEvent(dragHandler_, callbackKind::dragged);
 }
 
 void uiPointer::endPress(bool canClick) {
     if (!std::exchange(isDown_, false)) return;
-    const auto pressed = std::exchange(pressed_, {}), clickable = std::exchange(clickable_, {}), draggable = std::exchange(draggable_, {});
+    const auto pressed = std::exchange(pressed_, {}), clickHandler = std::exchange(clickHandler_, {}),
+               dragHandler = std::exchange(dragHandler_, {});
     const bool dragged = std::exchange(dragging_, false);
     sendEvent(pressed, callbackKind::pointerUp);
-    if (canClick && clickable && hoveredHandler({callbackKind::pointerClicked}) == clickable) {
-        lastClicked_ = clickable, clickedAt_ = gameTime().realTime;
-        sendEvent(clickable, callbackKind::pointerClicked);
+    if (canClick && clickHandler && hoveredHandler({callbackKind::pointerClicked}) == clickHandler) {
+        lastClicked_ = clickHandler, lastClickTime_ = gameTime().realTime;
+        sendEvent(clickHandler, callbackKind::pointerClicked);
     }
-    if (dragged) sendEvent(draggable, callbackKind::dragEnded);
+    if (dragged) sendEvent(dragHandler, callbackKind::dragEnded);
 }
 
 void uiPointer::release() { endPress(true); }
 
-void uiPointer::leave() {
+void uiPointer::leaveScreen() {
     endPress(false);
-    if (std::exchange(isPresent_, false)) setHovered({});
+    if (std::exchange(isOnScreen_, false)) setHovered({});
 }
 
 void uiPointer::turnWheel(float notches) {

@@ -17,7 +17,7 @@ public:
 
     void release();  ///< On the element that it pressed, that is a click.
     void turnWheel(float notches);
-    void leave();  ///< The finger is lifted, or the window has lost focus: nothing is clicked.
+    void leaveScreen();  ///< The finger is lifted, or the window has lost focus: nothing is clicked.
 
 private:
     void setHovered(ref<sceneObject> frontElement);
@@ -29,8 +29,8 @@ private:
 
     pointerInfo info_;
     std::vector<ref<sceneObject>> hovered_, hoverBuffer_;  // the front element and all above it
-    ref<sceneObject> pressed_, clickable_, draggable_, lastClicked_;
-    double clickedAt_ = 0;
+    ref<sceneObject> pressed_, clickHandler_, dragHandler_, lastClicked_;
+    double lastClickTime_ = 0;
     vector2 snapOffset_;
-    bool isPresent_ = false, isDown_ = false, dragging_ = false;
+    bool isOnScreen_ = false, isDown_ = false, dragging_ = false;
 };

@@ -23,7 +23,7 @@ void uiSystem::remove(canvas& c) { canvases_.remove(c); }
 void uiSystem::sceneCleared() { selectElement({}); }
 
 void uiSystem::layOut() {
-    for (const ref<transform>& t : world().takeMoved(watcherIndex)) {
+    for (const ref<transform>& t : world().takeMovedTransforms(watcherIndex)) {
         if (!t || !t->object().isActiveInScene()) continue;  // told when it appears
         t->pose();                                           // read, so that it is told again when it moves on
         const auto rect = t->object().get<uiRect>();

@@ -149,29 +149,30 @@ static void throwProjectile(const shotRequest& request, projectileSystem& projec
     body->setEnabled(true);  // one that rests takes no forces
     body->setKinematic(false);
     if (!request.landsAtAimPoint)
-        return body->addForce((request.throwDirectionTransform ? request.throwDirectionTransform->forward() : request.view.direction)
+        return body->addForce((request.throwDirectionTransform ? request.throwDirectionTransform->forward() : request.viewRay.direction)
                         * request.settings.projectileSpeed,
                 forceMode::impulse);
     if (!aimHit && request.maxThrowDistance <= 0) return body->addForce(from.forward() * 100, forceMode::velocityChange);
-    const vector3 goal = aimHit ? aimHit->point : from.position() + request.view.direction * request.maxThrowDistance;
+    const vector3 goal = aimHit ? aimHit->point : from.position() + request.viewRay.direction * request.maxThrowDistance;
     body->addForce(throwVelocity(from.position(), goal, arcUpAxis(request.owner, request.up)), forceMode::velocityChange);
 }
 
-static bool castShotFor(const shotRequest& request, const ray& shotRay, rayHit& hit, float length) {
+static bool castLineFor(const shotRequest& request, const ray& shotRay, rayHit& hit, float length) {
     return castLineOfFire(shotRay, request.owner, hit, length, request.layers, request.ignoredTags);
 }
 
 /// Hitscan: a ray finds what is hit, and the projectile takes effect there at once.
 static void shootByRay(const shotRequest& request, projectileSystem& projectile, const transform& muzzle, vector3 from, bool firesFromEye,
         vector3 spread) {
-    ray shotRay = request.firesAlongMuzzle && !firesFromEye ? ray{from, muzzle.forward()} : request.view;
+    ray shotRay = request.firesAlongMuzzle && !firesFromEye ? ray{from, muzzle.forward()} : request.viewRay;
     rayHit hit;
     if (!firesFromEye && request.muzzleProbeLength > 0
-            && castShotFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.view.direction}, hit, request.muzzleProbeLength))
+            && castLineFor(request, {muzzle.position() - muzzle.forward() * 0.4f, request.viewRay.direction}, hit,
+                    request.muzzleProbeLength))
         shotRay = {from, muzzle.forward()};
     if (!(spread == vector3())) shotRay.direction = rotation::looking(shotRay.direction) * rotation::fromEuler(spread) * vector3::forward;
     const bool showsTrail = request.settings.useFakeProjectileTrails;
-    if (castShotFor(request, shotRay, hit, request.reach)) {
+    if (castLineFor(request, shotRay, hit, request.reach)) {
         if (showsTrail) projectile.creatFakeProjectileTrail(hit.point);
         return projectile.rayCastShoot(hit.collider, hit.point, shotRay.direction);
     }
@@ -192,7 +193,7 @@ static ref<projectileSystem> fireProjectile(const shotRequest& request, int inde
     const bool isThrown = request.settings.launchProjectile;
     rayHit aimHit;
     const bool needsAimPoint = isThrown ? request.landsAtAimPoint : !request.firesAlongMuzzle && !firesFromEye;
-    const bool found = needsAimPoint && castShotFor(request, request.view, aimHit, request.reach);
+    const bool found = needsAimPoint && castLineFor(request, request.viewRay, aimHit, request.reach);
     if (isThrown || request.settings.useGravityOnLaunch) applyThrowerGravity(request, projectile->object());
     if (isThrown) throwProjectile(request, *projectile, found ? &aimHit : nullptr);
     else if (found) projectileTransform.lookAt(aimHit.point);
@@ -202,7 +203,7 @@ static ref<projectileSystem> fireProjectile(const shotRequest& request, int inde
     projectileTransform.turn(spread);
     if (request.settings.setProjectileMeshRotationToFireRotation) projectile->projectileLocalRotation = muzzle.localEulerAngles();
     projectile->setProjectileInfo(request.getProjectileInfo());
-    projectile->setSweepStart(firesFromEye ? request.view.origin : from);
+    projectile->setSweepStart(firesFromEye ? request.viewRay.origin : from);
     if (request.prepareProjectile) request.prepareProjectile(*projectile, index);
     if (request.settings.useRayCastShoot || firesFromEye) shootByRay(request, *projectile, muzzle, from, firesFromEye, spread);
     else projectile->initializeProjectile();
@@ -212,8 +213,8 @@ static ref<projectileSystem> fireProjectile(const shotRequest& request, int inde
 /// In first person a barrel may stick through the wall that one stands before.
 static bool isMuzzleBehindWall(const shotRequest& request, vector3 muzzlePosition) {
     rayHit hit;
-    const float muzzleDistance = dot(muzzlePosition - request.view.origin, request.view.direction);
-    return request.isFirstPerson && muzzleDistance > 0 && castShotFor(request, request.view, hit, muzzleDistance);
+    const float muzzleDistance = dot(muzzlePosition - request.viewRay.origin, request.viewRay.direction);
+    return request.isFirstPerson && muzzleDistance > 0 && castLineFor(request, request.viewRay, hit, muzzleDistance);
 }
 
 /// Usually the muzzle. At an arm's length the eye or the grip: a barrel that ends beside the target would only graze him. Above the
@@ -222,12 +223,13 @@ static vector3 findShotOrigin(const shotRequest& request, vector3 muzzlePosition
     const float barrelLength = distance(request.gripPosition, muzzlePosition);
     rayHit hit, obstacle;
     const auto isPathFree = [&](vector3 from, vector3 to) {
-        return !castShotFor(request, {from, normalized(to - from)}, obstacle, distance(from, to));
+        return !castLineFor(request, {from, normalized(to - from)}, obstacle, distance(from, to));
     };
-    const bool hasHit = castShotFor(request, request.view, hit, request.reach);
+    const bool hasHit = castLineFor(request, request.viewRay, hit, request.reach);
     if (hasHit && distance(request.gripPosition, hit.point) < barrelLength + 1.3f)
-        return !request.isFirstPerson && isPathFree(request.gripPosition, request.view.origin) ? request.view.origin : request.gripPosition;
-    // his hands may be before it
+        return !request.isFirstPerson && isPathFree(request.gripPosition, request.viewRay.origin) ? request.viewRay.origin
+                                                                                                  : request.gripPosition;
+    // a target's arm may hide it
     const auto hitsFrom = [&](vector3 from) { return isPathFree(from, hit.point - normalized(hit.point - from)); };
     const vector3 raised = request.gripPosition + request.up * 0.3f;
     if (hasHit && !hitsFrom(muzzlePosition) && hitsFrom(raised)) return raised;

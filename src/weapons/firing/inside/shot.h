@@ -22,7 +22,7 @@ struct shotRequest {
     bool usesPool = true;
     int poolSize = 30;
 
-    ray view;                     ///< Where one looks.
+    ray viewRay;                  ///< Where one looks.
     rotation projectileRotation;  ///< Each projectile begins with it.
     vector3 gripPosition;         ///< A barrel that sticks through a wall shoots from here.
     ref<sceneObject> owner;       ///< Is not in the way.
@@ -68,7 +68,7 @@ bool castLineOfFire(const ray&, const ref<sceneObject>& owner, rayHit&, float le
 /// Where on `hitObject` the projectile has arrived, looked for from so far behind it. If those layers lack it, whatever is solid there.
 bool findImpactPoint(const ref<transform>& projectile, const ref<sceneObject>& hitObject, float backOffset, rayHit&, float length,
         layerMask);
-/// Where whom one looks at can be hit, if he lives, has one of those tags and is not the shooter.
+/// Where to hit whom one looks at, if he lives, has one of those tags and is not the shooter.
 ref<sceneObject> findTaggedTarget(const ray& view, const ref<sceneObject>& owner, float reach, layerMask,
         const std::vector<std::string>& tags);
 /// Whether what fires by itself would now: at whoever lives and has one of those tags, perhaps at all else that these layers hold.
@@ -77,6 +77,6 @@ bool shouldAutoFire(const ray& view, const ref<sceneObject>& owner, float reach,
 /// A marked target that is dead, gone or switched off.
 bool isTargetLost(const ref<sceneObject>& target);
 /// Whom one looks at joins the marked ones if there is room for him, and the lost ones go. His screen shows them.
-void updateMarkedTargets(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& target, std::size_t maxCount,
+void updateMarkedTargets(std::vector<ref<sceneObject>>& marked, const ref<sceneObject>& newTarget, std::size_t maxCount,
         const ref<playerScreenObjectivesSystem>& screenObjectives, const std::string& icon);
 void clearMarkedTargets(std::vector<ref<sceneObject>>& marked, const ref<playerScreenObjectivesSystem>& screenObjectives);

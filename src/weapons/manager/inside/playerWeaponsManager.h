@@ -37,7 +37,7 @@ struct playerWeaponsManager::internals {
     void setUpForView(IKWeaponSystem& weapon, bool isFirstPerson, bool movesToHolster);  // at rest, where that view has it
 
     // A frame, a step
-    bool handleWeaponInput();  // true: a key has asked for another one
+    bool updateWeaponsMode();  // true: a key has asked for another one
     void holsterIfIdle();
     void handlePendingRequests();
     void handleSwipe();
@@ -71,14 +71,14 @@ struct playerWeaponsManager::internals {
     void updateDualWeaponIK();
 
     // Why it is aimed
-    enum class aimState { none, manual, freeFire, afterShot, shotIn2_5d };
-    void setAimState(aimState newState);  // writes the flags here and those of the controller
-    void stopAiming();                    // gives all back that aiming has borrowed, whatever the view
-    void startRequestedAim();
+    enum class aimReason { none, manual, freeFire, afterShot, shotIn2_5d };
+    void setAimReason(aimReason newState);  // writes the flags here and those of the controller
+    void stopAiming();                      // gives all back that aiming has borrowed, whatever the view
+    void aimByKey();
     void drawToAim();
     void prepareAimAssist();
     bool runStartedByAim = false;
-    static routine setExtraRotationRoutine(playerWeaponsManager& manager, bool state);
+    static routine easeExtraRotation(playerWeaponsManager& manager, bool toTarget);
     static routine changeWeaponsCameraFovRoutine(playerWeaponsManager& manager, float targetFov, float speed);
     routineSlot changeExtraRotation, cameraFovRoutine;
 
@@ -95,12 +95,12 @@ struct playerWeaponsManager::internals {
 
     trigger triggerFor(triggerSide which);
 
-    bool usesTrigger(triggerSide which) const { return manager.usingDualWeapon == (which != triggerSide::single); }
+    bool hasTrigger(triggerSide which) const { return manager.usingDualWeapon == (which != triggerSide::single); }
 
     bool isAnyTriggerHeld() const { return manager.holdShootActive || manager.holdRightShootActive || manager.holdLeftShootActive; }
 
-    bool isInputActive() const;
-    bool isFireInputActive() const;
+    bool acceptsInput() const;
+    bool acceptsFireInput() const;
     void pressOrReleaseTrigger(triggerSide which, bool isDown);
     void keepTriggerHeld(triggerSide which);
     void updateTrigger(triggerSide which);
@@ -110,10 +110,10 @@ struct playerWeaponsManager::internals {
     void releaseTriggers();
     void clearInputBuffer();  // he has something else in mind
     timestamp singleBufferedAt, rightBufferedAt, leftBufferedAt, reloadBufferedAt;
-    bool isBeingDrawn() const;                // into the hands: whatever is asked is meant for what comes up
+    bool isSwitchingWeapon() const;           // in or out: whatever is asked is meant for what comes up
     bool tryRaiseForShot(triggerSide which);  // true: it is up
     void updateAimAfterShot();
-    bool shotDrawsWeapon = false;  // until one is in hand, or the mode ends
+    bool nextShotDrawsWeapon = false;  // until one is in hand, or the mode ends
     bool castAimRay(float reach, layerMask layers);
     bool looksAtTag(float reach, layerMask layers, const std::vector<std::string>& tags, bool anythingOfLayers);
     template <class F>

@@ -5,7 +5,7 @@
 /// Things that look alike and rest close together, or move, as a single mesh: one call draws them all. Its vertices
 /// know their instance's slot, and the shaders read from a list where that one stands. One that leaves frees its slot, but
 /// its vertices stay there for the next one with the same mesh, until no other slot is left.
-class meshBatch {
+class joinedMeshes {
 public:
     static constexpr int maxInstances = 256;  ///< As many as the shaders' list has; see data/shaders/frame/vertex.glsl.
     int add(const ref<mesh>&, int part, const ref<material>& mat);  ///< Its slot.

@@ -1,8 +1,8 @@
-#include "platform/graphics/inside/meshBatch.h"
+#include "platform/graphics/inside/joinedMeshes.h"
 #include "platform/graphics/inside/gpuAssets.h"
 
 /// One that still has the mesh's vertices, else an outdated or a new one; when there are no more, any free one.
-int meshBatch::freeSlotFor(const ref<mesh>& newMesh, int part) const {
+int joinedMeshes::freeSlotFor(const ref<mesh>& newMesh, int part) const {
     const auto findFree = [&](auto fits) {
         return static_cast<int>(std::ranges::find_if(instances_, [&](const instance& t) { return !t.isUsed && fits(t); })
                 - instances_.begin());
@@ -13,7 +13,7 @@ int meshBatch::freeSlotFor(const ref<mesh>& newMesh, int part) const {
                                     : findFree([&](const instance& t) { return t.isOutdated() || slotCount == maxInstances; });
 }
 
-int meshBatch::add(const ref<mesh>& newMesh, int part, const ref<material>& mat) {
+int joinedMeshes::add(const ref<mesh>& newMesh, int part, const ref<material>& mat) {
     const int slot = freeSlotFor(newMesh, part);
     if (slot == static_cast<int>(instances_.size())) instances_.emplace_back();
     instance& added = instances_[slot];
@@ -28,12 +28,12 @@ int meshBatch::add(const ref<mesh>& newMesh, int part, const ref<material>& mat)
     return slot;
 }
 
-void meshBatch::remove(int slot) {
+void joinedMeshes::remove(int slot) {
     instances_[slot].isUsed = false;
     if (!--usedCount_) materials_.clear();
 }
 
-const gpuMesh& meshBatch::ensureUploaded() {
+const gpuMesh& joinedMeshes::ensureUploaded() {
     if (!gpuCopy_) gpuCopy_ = std::make_shared<gpuMesh>();
     if (!std::exchange(isUploaded_, true)) gpuCopy_->fill(instances_);
     return *gpuCopy_;

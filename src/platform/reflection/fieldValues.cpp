@@ -1,4 +1,4 @@
-#include "platform/reflection/copy.h"
+#include "platform/reflection/fieldValues.h"
 #include "platform/reflection/allClasses.h"
 #include "platform/reflection/event.h"
 

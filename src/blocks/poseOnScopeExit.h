@@ -4,17 +4,17 @@
 
 /// Where a routine brings a thing, in the frame of its parent: there it is when the routine is over, also when that is cut short or
 /// switched off. A successor in the same slot goes on from where the thing is.
-class poseOnExit {
+class poseOnScopeExit {
 public:
-    poseOnExit(ref<transform> objectTransform, vector3 finalPosition, rotation finalRotation, const routineSlot& slot)
+    poseOnScopeExit(ref<transform> objectTransform, vector3 finalPosition, rotation finalRotation, const routineSlot& slot)
         : transform_(objectTransform),
           finalPosition_(finalPosition),
           finalRotation_(finalRotation),
           thisRun_(unusedFlag_, slot) {}
 
-    poseOnExit(const poseOnExit&) = delete;
+    poseOnScopeExit(const poseOnScopeExit&) = delete;
 
-    ~poseOnExit() {
+    ~poseOnScopeExit() {
         if (thisRun_.isLatestRun() && transform_) transform_->setLocalPose(finalPosition_, finalRotation_);
     }
 
