@@ -6,8 +6,8 @@
 #include "npc/movement/AINavMeshMoveInfo.h"
 #include "platform/platform.h"
 #include "platform/scene/loading.h"
-#include <benchmark/benchmark.h>
 #include <algorithm>
+#include <benchmark/benchmark.h>
 #include <chrono>
 #include <cstdio>
 #include <numeric>

@@ -3,8 +3,8 @@
 #include "platform/animation/inside/animatorInternals.h"
 #include "platform/animation/limbReach.h"
 #include "platform/graphics/camera.h"
-#include "platform/scene/loading.h"
 #include "platform/platform.h"
+#include "platform/scene/loading.h"
 
 /// A hundred figures that walk, run and strafe, with hands and feet that reach for a place each.
 static std::vector<ref<animator>> crowd(vector3 from, int reachingLimbs = 4) {

@@ -13,12 +13,12 @@ static ref<transform> getOrAddUnscaledChild(transform& platform) {
 
 void attachToCarrier(const ref<transform>& child, ref<transform> carrier) {
     if (carrier) carrier = getOrAddUnscaledChild(*carrier);
-    attachAsPart(child, carrier);
+    reparentKeepingSize(child, carrier);
     child->setOutlivesParent(bool(carrier));
 }
 
 /// Worked out from parent to parent, a thing's size would drift and after some hundred changes explode: it is rounded.
-void attachAsPart(const ref<transform>& child, const ref<transform>& parent) {
+void reparentKeepingSize(const ref<transform>& child, const ref<transform>& parent) {
     child->setOutlivesParent(false);
     const vector3 size = child->worldScale(), parentScale = parent ? parent->worldScale() : vector3::one;
     child->setParent(parent);

@@ -18,7 +18,7 @@ screenPoint::screenPoint(vector3 point, const ref<camera>& viewer, const ref<can
             (viewport.x + projected.x * viewport.width - 0.5f) * size.x, (viewport.y + projected.y * viewport.height - 0.5f) * size.y};
 }
 
-void screenPoint::clampForLabel(const uiRect& label, bool besideButtons) {
+void screenPoint::clampForLabel(const uiRect& label, bool avoidsTouchButtons) {
     const auto parentCanvas = label.canvas();
     if (!parentCanvas) return;
     constexpr float hintsHeight = 94, buttonsShare = 0.31f, gap = 4;
@@ -26,7 +26,7 @@ void screenPoint::clampForLabel(const uiRect& label, bool besideButtons) {
     const float iconsWidth = std::fabs(canvasPosition.y / size.y + 0.04f) < 0.15f ? size.y * 0.24f : 0;  // of abilities, at the left edge
     const float leftMargin = iconsWidth + label.width() * label.pivot().x + gap, rightMargin = label.width() * (1 - label.pivot().x) + gap;
     canvasPosition.x = std::min(std::max(canvasPosition.x, leftMargin - size.x / 2),
-            size.x * (besideButtons ? 0.5f - buttonsShare : 0.5f) - rightMargin);
+            size.x * (avoidsTouchButtons ? 0.5f - buttonsShare : 0.5f) - rightMargin);
     canvasPosition.y = std::max(canvasPosition.y, hintsHeight - size.y / 2);
 }
 

@@ -18,7 +18,7 @@ struct screenPoint {
     screenPoint(vector3 point, const ref<camera>& viewer, const ref<canvas>& parentCanvas);
     /// Moves it so that a whole label shows, above the hints and the quick
     /// slots, beside the abilities. On a phone buttons cover its right part.
-    void clampForLabel(const uiRect& label, bool besideButtons = false);
+    void clampForLabel(const uiRect& label, bool avoidsTouchButtons = false);
     /// Shows an icon there, or hides it while there is nothing to be seen; true: shown.
     bool placeOrHideIcon(const ref<uiRect>& icon) const;
 };

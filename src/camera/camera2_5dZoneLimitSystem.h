@@ -1,6 +1,6 @@
 #pragma once
 #include "camera/cameraLimitBox.h"
-#include "core/redirectToBody.h"
+#include "core/replaceParentByBody.h"
 #include "platform/scene/component.h"
 
 class playerCamera;
@@ -25,7 +25,7 @@ public:
     void setConfigurationToPlayer() { setCameraLimitOnPlayer(); }
 
 protected:
-    void dataLoaded() override { redirectToBody(playerForView), redirectToBodies(playerForViewList); }
+    void dataLoaded() override { replaceParentByBody(playerForView), replaceParentsByBodies(playerForViewList); }
 
     void start() override;
 

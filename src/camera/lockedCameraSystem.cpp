@@ -1,14 +1,15 @@
 #include "camera/lockedCameraSystem.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
-#include "core/redirectToBody.h"
 #include "core/playerComponentsManager.h"
+#include "core/replaceParentByBody.h"
 #include "damage/applyDamage.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 
 void lockedCameraSystem::dataLoaded() {
     for (const auto& zone : lockedCameraList)
-        for (const auto& view : zone->cameraTransformList) redirectToBody(view->playerForView), redirectToBodies(view->playerForViewList);
+        for (const auto& view : zone->cameraTransformList)
+            replaceParentByBody(view->playerForView), replaceParentsByBodies(view->playerForViewList);
 }
 
 void lockedCameraSystem::start() {

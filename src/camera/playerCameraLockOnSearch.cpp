@@ -1,8 +1,8 @@
 // Whom one may lock on to, and who comes first.
 #include "blocks/screenPoint.h"
 #include "camera/inside/playerCamera.h"
-#include "core/behaviours/pointToLook.h"
 #include "core/MVX_Utils.h"
+#include "core/behaviours/pointToLook.h"
 #include "damage/applyDamage.h"
 #include "damage/healthSettings.h"
 #include "melee/matchPlayerToTargetSystem.h"

@@ -9,7 +9,7 @@ void playerCamera::internals::attachFixedViewPivot() {
     const bool followsCarrier = carrier && rig.previousLockedCameraAxisInfo && rig.previousLockedCameraAxisInfo->followPlayerPosition;
     const ref<transform> parent = followsCarrier ? carrier : rig.lockedCameraElementsParent;
     if (rig.lockedCameraPivot->parent() == parent) return;
-    followsCarrier ? attachToCarrier(rig.lockedCameraPivot, parent) : attachAsPart(rig.lockedCameraPivot, parent);
+    followsCarrier ? attachToCarrier(rig.lockedCameraPivot, parent) : reparentKeepingSize(rig.lockedCameraPivot, parent);
 }
 
 /// Seen from the side, the camera stands as high above a wall as above the ground.

@@ -227,7 +227,7 @@ void playerCamera::internals::attachCameraInPlace() {
     if (!rig.mainCamera) return;
     transform& eye = rig.mainCamera->object().transform;
     setFollowsParentInPlace(eye, true);
-    attachAsPart(&eye, loans.empty() ? defaultCameraParent() : loans.back().parent);
+    reparentKeepingSize(&eye, loans.empty() ? defaultCameraParent() : loans.back().parent);
     eye.setOutlivesParent(!loans.empty());
 }
 

@@ -24,7 +24,7 @@ vector3 BezierSpline::GetFirstDerivative(vector3 p0, vector3 p1, vector3 p2, flo
 
 // Sampling
 
-BezierSpline::curvePosition BezierSpline::curveAt(float t) const {
+BezierSpline::curveParameter BezierSpline::curveAt(float t) const {
     if (CurveCount() == 0) return {-1, 0};
     t = clamp01(t);
     if (t >= 1) return {ControlPointCount() - 4, 1};

@@ -68,11 +68,11 @@ public:
 
 private:
     // the curve's first point and how far along it
-    struct curvePosition {
+    struct curveParameter {
         int first;
         float t;
     };
 
-    curvePosition curveAt(float t) const;
+    curveParameter curveAt(float t) const;
     void EnforceMode(int index);
 };

@@ -84,7 +84,7 @@ ref<overrideController> overrideElementControlSystem::findCarrierOrTemplate(cons
 }
 
 /// It has a place for the camera, and nobody else looks from there. A lens that is off, as that of a security camera, is nobody's.
-bool overrideElementControlSystem::hasUnusedView(const ref<overrideInputManager>& input) const {
+bool overrideElementControlSystem::hasFreeCameraPlace(const ref<overrideInputManager>& input) const {
     const auto view = input ? input->getOverrideCameraControllerManager() : nullptr;
     const auto viewTransform = view ? view->getCameraTransform() : nullptr;
     return viewTransform
@@ -106,7 +106,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     if (const auto vehicle = element->get<vehicleHUDManager>()) return driveRemotely(vehicle);
     auto input = element->get<overrideInputManager>();
     auto carrierOrTemplate = input ? nullptr : findCarrierOrTemplate(element);
-    if (!hasUnusedView(carrierOrTemplate ? carrierOrTemplate->overrideInput : input)) return false;
+    if (!hasFreeCameraPlace(carrierOrTemplate ? carrierOrTemplate->overrideInput : input)) return false;
 
     const vector3 cameraPosition = mainCamera->position();
     const rotation cameraRotation = mainCamera->rotation();
@@ -169,10 +169,10 @@ void overrideElementControlSystem::detachFromCarrier() {
     const vector3 velocity = carrierBody ? carrierBody->velocity() : vector3(),
                   spin = carrierBody ? carrierBody->angularVelocity() : vector3();
     if (carrier) carrier->removeControllerMesh();
-    if (element && previousParent && previousParent->object().isActiveInScene()) attachAsPart(&element->transform, previousParent);
+    if (element && previousParent && previousParent->object().isActiveInScene()) reparentKeepingSize(&element->transform, previousParent);
     if (carrier && wasBelowElement && element) {
         carrierBody->setKinematic(true);
-        attachAsPart(&carrier->object().transform, &element->transform);
+        reparentKeepingSize(&carrier->object().transform, &element->transform);
     } else if (carrier) carrier->object().setActive(false);
     if (!body) return;
     if (const auto gravity = body->object().get<artificialObjectGravity>()) gravity->setEnabled(true);

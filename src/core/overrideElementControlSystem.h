@@ -96,7 +96,7 @@ private:
     // Taking and giving back
     ref<sceneObject> findTakeableElement(const ref<sceneObject>& aimedAt) const;
     ref<overrideController> findCarrierOrTemplate(const ref<sceneObject>& element) const;
-    bool hasUnusedView(const ref<overrideInputManager>& input) const;
+    bool hasFreeCameraPlace(const ref<overrideInputManager>& input) const;
     bool isControlLost() const;
     void mountOnCarrier(const ref<sceneObject>& element, const ref<overrideController>& carrierOrTemplate);
     void detachFromCarrier();

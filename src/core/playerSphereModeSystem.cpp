@@ -4,8 +4,8 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/overrideController.h"
 #include "core/overrideElementControlSystem.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/driving/vehicleGravityControl.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "vehicles/seats/vehicleCameraController.h"
 

@@ -1,7 +1,7 @@
 #include "core/playerStatesManager.h"
+#include "abilities/powers/otherPowers.h"
 #include "blocks/named.h"
 #include "character/locomotion/playerController.h"
-#include "abilities/powers/otherPowers.h"
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiText.h"
 #include "ui/menuPause.h"

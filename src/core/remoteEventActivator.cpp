@@ -1,7 +1,7 @@
 #include "core/remoteEventActivator.h"
 #include "core/MVX_Utils.h"
-#include "core/redirectToBody.h"
 #include "core/remoteEventSystem.h"
+#include "core/replaceParentByBody.h"
 
 static void makeCall(remoteEventSystem& target, const remoteCall& c) {
     if (c.useAmount) target.callRemoteEventWithAmount(c.remoteEventToCall, c.amountValue);
@@ -11,7 +11,7 @@ static void makeCall(remoteEventSystem& target, const remoteCall& c) {
     else target.callRemoteEvent(c.remoteEventToCall);
 }
 
-void remoteEventActivator::dataLoaded() { redirectToBody(objectToAssign); }
+void remoteEventActivator::dataLoaded() { replaceParentByBody(objectToAssign); }
 
 void remoteEventActivator::callRemoteEvent(ref<sceneObject> objectToCall) {
     currentObjectToCall = objectToCall;

@@ -1,7 +1,7 @@
 #pragma once
 #include "inventory/inventoryManagerSettings.h"
-#include "inventory/itemScreen.h"
 #include "inventory/itemContainer.h"
+#include "inventory/itemScreen.h"
 
 class inventoryObject;
 

@@ -86,7 +86,7 @@ void grabbedObjectMeleeAttackSystem::setNewGrabPhysicalObjectMeleeAttackSystem(r
 void grabbedObjectMeleeAttackSystem::recallThrownWeapon() {
     logDebug("return weapon thrown");
     setState(states::landed);
-    attachAsPart(currentGrabbedObjectTransform, {});
+    reparentKeepingSize(currentGrabbedObjectTransform, {});
     if (currentGrabPhysicalObjectSystem)
         currentGrabbedObjectTransform->setPose(currentGrabPhysicalObjectSystem->getLastPositionBeforeGrabbed(),
                 currentGrabPhysicalObjectSystem->getLastRotationBeforeGrabbed());

@@ -1,7 +1,7 @@
 // The thrown weapon comes back to the hand, or its thrower goes after it.
 #include "abilities/abilities/playerTeleportSystem.h"
-#include "blocks/repeatedHits.h"
 #include "blocks/reparent.h"
+#include "blocks/repeatedHits.h"
 #include "character/locomotion/playerController.h"
 #include "core/BezierSpline.h"
 #include "melee/grab/grabObjects.h"
@@ -108,7 +108,7 @@ void grabbedObjectMeleeAttackSystem::detachAndDamage() {
     const grabPhysicalObjectMeleeAttackSystem& weapon = *currentGrabPhysicalObjectMeleeAttackSystem;
     const ref<hitCombat> hitbox = currentHitCombat;
     const ref<sceneObject> previousSurface = std::exchange(surfaceDetecetedOnObjectThrown, nullptr);
-    attachAsPart(currentGrabbedObjectTransform, {});
+    reparentKeepingSize(currentGrabbedObjectTransform, {});
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);
     if (currentObjectRigidbody) setWeaponGravity(false), currentObjectRigidbody->setKinematic(true);
     detectedObjectsOnReturn.clear();
@@ -159,7 +159,7 @@ grabbedObjectMeleeAttackSystem::handPose grabbedObjectMeleeAttackSystem::getHand
 void grabbedObjectMeleeAttackSystem::catchObject() {
     const ref<grabPhysicalObjectMeleeAttackSystem> weapon = currentGrabPhysicalObjectMeleeAttackSystem;
     const handPose hand = getHandPose();
-    attachAsPart(currentGrabbedObjectTransform, hand.carryPoint ? hand.carryPoint : ref<transform>(&object().transform));
+    reparentKeepingSize(currentGrabbedObjectTransform, hand.carryPoint ? hand.carryPoint : ref<transform>(&object().transform));
     hand.heldPose ? currentGrabbedObjectTransform->setLocalPose(hand.heldPose->localPosition(), hand.heldPose->localRotation())
                   : currentGrabbedObjectTransform->setLocalPose({}, {});
     if (objectRotationPoint) objectRotationPoint->setLocalRotation({});

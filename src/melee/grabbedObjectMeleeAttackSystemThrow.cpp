@@ -1,10 +1,10 @@
 // The weapon leaves the hand: aimed, in flight, and where it lands. Its way back is in a file of its own.
 #include "abilities/stats/staminaSystem.h"
 #include "blocks/aimRay.h"
-#include "blocks/repeatedHits.h"
-#include "blocks/getFrom.h"
 #include "blocks/forceModes.h"
+#include "blocks/getFrom.h"
 #include "blocks/reparent.h"
+#include "blocks/repeatedHits.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "damage/applyDamage.h"
@@ -163,7 +163,7 @@ void grabbedObjectMeleeAttackSystem::launch() {
     throwDirection = found ? normalized(aimHit.point - from) : view.direction;
     surfaceToQuicklyTeleportLocated = found && weapon.throwWeaponQuicklyAndTeleportIfSurfaceFound;
     setThrowState(states::flying);
-    attachAsPart(weaponTransform, {});
+    reparentKeepingSize(weaponTransform, {});
     currentGrabPhysicalObjectMeleeAttackSystem->setMainObjectColliderEnabledState(false);  // `sweepForHit` sees more
     if (objectRotationPoint) flightRotation = rotation::looking(throwDirection, objectRotationPoint->up());
     if (currentObjectRigidbody) {
@@ -340,7 +340,7 @@ void grabbedObjectMeleeAttackSystem::tryStickIn(const rayHit& hit, bool couldBeD
 }
 
 void grabbedObjectMeleeAttackSystem::startFalling() {
-    attachAsPart(currentGrabbedObjectTransform, {});
+    reparentKeepingSize(currentGrabbedObjectTransform, {});
     if (currentObjectRigidbody) {
         currentObjectRigidbody->setKinematic(false);
         currentObjectRigidbody->setFreezeRotation(false);

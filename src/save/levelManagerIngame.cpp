@@ -3,8 +3,8 @@
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
-#include "platform/scene/rules.h"
 #include "platform/scene/loading.h"
+#include "platform/scene/rules.h"
 #include "platform/storage/files.h"
 #include "save/saveGameSystem.h"
 

@@ -178,7 +178,7 @@ private:
     bool findGameManager();
     const std::vector<record>& refreshSavedGames();
     record recordInSlot(int slot);
-    bool isSavedOrLoadedHere(const record&, bool onlySavedHere = false) const;
+    bool isSavedOrLoadedByThisScene(const record&, bool onlySavedByThisScene = false) const;
     static record newest(const std::vector<record>& list, const std::function<bool(const record&)>& isWanted);
     bool isAutosave(const saveStationInfo&) const;
     int autosaveSlot();

@@ -37,7 +37,7 @@ std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const
     std::int64_t lastDate = isNewGame ? currentLocalDate() : isFirstSaveHere ? game.lastSaveDate : game.savedDates.back();
     std::int64_t id = isNewGame ? deriveGameId(lastDate) : gameId(lastDate);
     const bool isLoadedSaveListed =
-            isFirstSaveHere && std::ranges::any_of(list, [this](const record& entry) { return isSavedOrLoadedHere(entry); });
+            isFirstSaveHere && std::ranges::any_of(list, [this](const record& entry) { return isSavedOrLoadedByThisScene(entry); });
     const auto hasTakenId = [&, lastTicks = ticksOf(lastDate), margin = cheapestAutosaveSlot(list).cost](const record& entry) {
         const bool countsAsOwn = isLoadedSaveListed && isAutosave(*entry) && std::abs(entry->playTime - game.playTimeBefore) <= margin;
         return gameId(entry->saveDate) == id && (isNewGame || (ticksOf(entry->saveDate) > lastTicks && !countsAsOwn));
@@ -50,7 +50,7 @@ std::int64_t saveGameSystem::idOfThisGame(const std::vector<record>& list) const
 int saveGameSystem::autosaveSlot() {
     const auto list = loadFile();
     const record ownRecord = newest(list, [&, id = idOfThisGame(list)](const record& entry) {
-        return isAutosave(*entry) && gameId(entry->saveDate) == id && (hasGameId(entry->saveDate) || isSavedOrLoadedHere(entry));
+        return isAutosave(*entry) && gameId(entry->saveDate) == id && (hasGameId(entry->saveDate) || isSavedOrLoadedByThisScene(entry));
     });
     return ownRecord ? ownRecord->saveNumber : cheapestAutosaveSlot(list).slot;
 }
@@ -79,7 +79,8 @@ void saveGameSystem::deleteGame() {
     auto list = refreshSavedGames();
     const int autoLoadSlot = lastSlotWith(&buttonInfo::usedForAutoLoadSave);
     std::erase_if(list, [&](const record& entry) {
-        const bool isUnusedTravelSave = entry->saveNumber == autoLoadSlot && !isSavedOrLoadedHere(entry);  // "Continue" would bring it back
+        const bool isUnusedTravelSave =
+                entry->saveNumber == autoLoadSlot && !isSavedOrLoadedByThisScene(entry);  // "Continue" would bring it back
         return entry->saveNumber == index || (isUnusedTravelSave && chosen && gameId(entry->saveDate) == gameId(chosen->saveDate));
     });
     files.remove(screenshotFile(index));
@@ -94,9 +95,9 @@ void saveGameSystem::deleteGame() {
 }
 
 /// This scene has saved it, or was loaded from it.
-bool saveGameSystem::isSavedOrLoadedHere(const record& entry, bool onlySavedHere) const {
+bool saveGameSystem::isSavedOrLoadedByThisScene(const record& entry, bool onlySavedByThisScene) const {
     return contains(gameManagerComponent->savedDates, entry->saveDate)
-            || (!onlySavedHere && entry->saveDate == gameManagerComponent->lastSaveDate);
+            || (!onlySavedByThisScene && entry->saveDate == gameManagerComponent->lastSaveDate);
 }
 
 bool saveGameSystem::isAutosave(const saveStationInfo& entry) const {
@@ -106,9 +107,9 @@ bool saveGameSystem::isAutosave(const saveStationInfo& entry) const {
 /// Another window may have saved there since: then it is the slot of this game's newest save.
 int saveGameSystem::slotAtSceneStart() {
     const record saved = findGameManager() ? recordInSlot(gameManagerComponent->lastSaveNumber) : nullptr;
-    if (!saved || isSavedOrLoadedHere(saved)) return gameManagerComponent->lastSaveNumber;
+    if (!saved || isSavedOrLoadedByThisScene(saved)) return gameManagerComponent->lastSaveNumber;
     const record ours =
-            newest(gameManagerComponent->getCurrentSaveList(), [this](const record& entry) { return isSavedOrLoadedHere(entry); });
+            newest(gameManagerComponent->getCurrentSaveList(), [this](const record& entry) { return isSavedOrLoadedByThisScene(entry); });
     return ours ? ours->saveNumber : -1;
 }
 

@@ -44,7 +44,7 @@ void saveGameSystem::cancelTravel() {
     const auto guard = saveFolder::of(currentSaveDataPath).lock();
     const auto& list = refreshSavedGames();
     for (const record& entry : list) {
-        if (!entry->savingGameToChangeScene || !isSavedOrLoadedHere(entry, true)) continue;
+        if (!entry->savingGameToChangeScene || !isSavedOrLoadedByThisScene(entry, true)) continue;
         entry->saveStationScene = currentSceneIndex();
         entry->savingGameToChangeScene = entry->isPlayerDriving = false;  // what he drove stands here
         entry->checkpointID = 0;
@@ -56,7 +56,7 @@ void saveGameSystem::cancelTravel() {
 bool saveGameSystem::reloadLastCheckpoint() {
     startGameSystem();
     const record saved = findGameManager()
-            ? newest(refreshSavedGames(), [this](const record& entry) { return isSavedOrLoadedHere(entry) && isAutosave(*entry); })
+            ? newest(refreshSavedGames(), [this](const record& entry) { return isSavedOrLoadedByThisScene(entry) && isAutosave(*entry); })
             : nullptr;
     return saved && loadSlot(saved->saveNumber);
 }
@@ -67,7 +67,7 @@ bool saveGameSystem::loadSceneAgain() {
     record startRecord = recordInSlot(slotAtSceneStart());
     if (!startRecord)
         startRecord = newest(gameManagerComponent->getCurrentSaveList(),
-                [this](const record& entry) { return isSavedOrLoadedHere(entry); });  // it was deleted
+                [this](const record& entry) { return isSavedOrLoadedByThisScene(entry); });  // it was deleted
     return startRecord && gameManagerComponent->getPlayerPrefsInfo(startRecord);
 }
 

@@ -223,7 +223,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     game.savedDates.push_back(entry.saveDate);
     for (const record& newRecord : newRecords) {
         const auto replaced = std::ranges::find(list, newRecord->saveNumber, &saveStationInfo::saveNumber);
-        if (replaced == list.end() || !isSavedOrLoadedHere(*replaced, true)) initializeSlot(newRecord->saveNumber);
+        if (replaced == list.end() || !isSavedOrLoadedByThisScene(*replaced, true)) initializeSlot(newRecord->saveNumber);
         if (replaced != list.end()) *replaced = newRecord;
         else list.emplace_back(newRecord);
     }

@@ -117,7 +117,7 @@ public:
     // Cursor and view, for those without a menu.
     void showOrHideCursor(bool value);
     void changeCameraState(bool state);  ///< False: the view stands still.
-    void changeCursorState(bool state);  ///< Only notes it; true: it stands still.
+    void changeCursorState(bool state);  ///< Only notes it; true: the view stands still.
 
     void setCurrentCursorState(bool curVisible) { cursorState.currentVisible = curVisible; }
 

@@ -2,8 +2,8 @@
 #include "character/locomotion/playerController.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
-#include "tests/camera/fixedViewTest.h"
 #include "platform/ui/uiRect.h"
+#include "tests/camera/fixedViewTest.h"
 
 class aimInPlayTest : public fixedViewTest {
 protected:

@@ -1,6 +1,6 @@
+#include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "tests/camera/viewTest.h"
-#include "platform/physics/collider.h"
 
 void viewTest::makePlayer(std::string_view surroundings, const std::string& rigData) {
     playerScene::makePlayer("character", surroundings,

@@ -2,9 +2,9 @@
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "platform/graphics/window.h"
+#include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
-#include "platform/scene/loading.h"
 #include "tests/support/testScene.h"
 #include <SDL2/SDL.h>
 #include <filesystem>

@@ -7,7 +7,7 @@ public:
     bool isOn = false;
     int overs = 0, keys = 0, downs = 0, held = 0, ups = 0, lost = 0;
 
-    void activateDevice() { isOn = adapterInUseOr(!isOn); }
+    void activateDevice() { isOn = adapterInUse().value_or(!isOn); }
 
     void solve(float delay) { leaveDeviceLater(delay); }
 

@@ -1,7 +1,7 @@
 #include "abilities/abilities/playerShieldSystem.h"
 #include "camera/playerCamera.h"
-#include "core/playerCharactersManager.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "core/playerCharactersManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "input/playerInputManager.h"

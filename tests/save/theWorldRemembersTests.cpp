@@ -7,8 +7,8 @@
 #include "devices/puzzles/accessTerminal.h"
 #include "devices/world/doorSystem.h"
 #include "platform/physics/queries.h"
-#include "save/saveGameSystem.h"
 #include "platform/ui/uiText.h"
+#include "save/saveGameSystem.h"
 #include "tests/save/playedWays.h"
 #include "world/missions/objectiveEventSystem.h"
 #include <gmock/gmock.h>

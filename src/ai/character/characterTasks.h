@@ -85,7 +85,7 @@ private:
     ref<ITargetsDetectionCallbacks> targetsDetectionCallbacks;
     std::vector<ref<ITarget>> newTargets;
     std::vector<ref<TargetInfo>> tisToRemove;
-    std::vector<std::unique_ptr<TargetInfo>> pooledInfos;  // of the pool
+    std::vector<std::unique_ptr<TargetInfo>> pooledInfos;  // owns what the pool lends
     std::unique_ptr<PlixModules::PlixUtilities::ObjectPool<TargetInfo>> targetInfoPool;
 };
 

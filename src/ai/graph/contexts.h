@@ -1,7 +1,7 @@
 #pragma once
+#include "blocks/callbackList.h"
 #include "platform/math/math.h"
 #include "platform/scene/ref.h"
-#include "blocks/callbackList.h"
 #include <vector>
 
 class component;

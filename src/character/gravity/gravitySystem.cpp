@@ -261,7 +261,7 @@ bool gravitySystem::usesRunPower() const { return powers && powers->running; }
 // Riding: character and camera rig hang on what carries them
 
 void gravitySystem::attach(ref<transform> child, ref<transform> parent) {
-    if (parent == playerTransform || parent == externalGravityCenter) attachAsPart(child, parent);
+    if (parent == playerTransform || parent == externalGravityCenter) reparentKeepingSize(child, parent);
     else attachToCarrier(child, parent);
 }
 

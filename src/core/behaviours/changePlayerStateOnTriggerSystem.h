@@ -1,6 +1,6 @@
 #pragma once
 #include "core/eventParameters.h"
-#include "core/redirectToBody.h"
+#include "core/replaceParentByBody.h"
 #include "platform/scene/component.h"
 
 class grabObjects;
@@ -110,7 +110,7 @@ public:
     ref<sceneObject> playerToConfigure;
     ref<sceneObject> currentPlayer;
 
-    void setCurrentPlayer(ref<sceneObject> player) { redirectToBody(currentPlayer = player); }
+    void setCurrentPlayer(ref<sceneObject> player) { replaceParentByBody(currentPlayer = player); }
 
     void changePlayerState();
 

@@ -1,6 +1,6 @@
 #include "core/behaviours/checkCollisionType.h"
 #include "blocks/occupants.h"
-#include "core/redirectToBody.h"
+#include "core/replaceParentByBody.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/collision.h"
 
@@ -13,7 +13,7 @@ struct checkCollisionType::contactSettings {
     bool isExit = false;
 };
 
-void checkCollisionType::dataLoaded() { redirectToBody(objectToCollide); }
+void checkCollisionType::dataLoaded() { replaceParentByBody(objectToCollide); }
 
 void checkCollisionType::start() {
     if (!parent) parent = &object();

@@ -1,7 +1,7 @@
 #include "core/behaviours/eventTriggerSystem.h"
 #include "core/playerComponentsManager.h"
-#include "core/redirectToBody.h"
 #include "core/remoteEventSystem.h"
+#include "core/replaceParentByBody.h"
 #include "platform/physics/collider.h"
 #include "platform/scene/rules.h"
 
@@ -32,7 +32,7 @@ static const faults events[] = {
                 "its enterEventList and exitEventList count only with \"triggerEventType\": \"both\""},
 };
 
-void eventTriggerSystem::dataLoaded() { redirectToBody(objectNeededToTrigger); }
+void eventTriggerSystem::dataLoaded() { replaceParentByBody(objectNeededToTrigger); }
 
 void eventTriggerSystem::start() {
     if (triggerEventAtStart) activateEvent();

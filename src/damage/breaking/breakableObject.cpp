@@ -84,7 +84,7 @@ void breakableObject::fadeAndDestroy(float& timeToRemove) {
     else if (fadeAndCountVisible(rendererParts) < rendererParts.size()) world().destroy(&object());
 }
 
-void breakableObject::dieAndFreeHolder() {
+void breakableObject::dieAndDropFromHands() {
     if (!applyDamage::checkIfDead(&object())) applyDamage::killCharacter(&object());
     MVX_Utils::checkDropObject(&object());
 }

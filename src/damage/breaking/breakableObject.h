@@ -32,5 +32,5 @@ protected:
     std::vector<ref<meshRenderer>> spawnPieces(const ref<sceneObject>& piecesTemplate, const ref<soundClip>&);
     void flyApart(vector3 center, float force, float radius, forceMode);  ///< Each visible part, made ready to fade.
     void fadeAndDestroy(float& timeToRemove);                             ///< Then its pieces fade, and it is gone.
-    void dieAndFreeHolder();
+    void dieAndDropFromHands();
 };

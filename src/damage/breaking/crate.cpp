@@ -23,7 +23,7 @@ void crate::breakApart(vector3 velocity) {
         const vector3 outward = piece->object().transform.position() - object().transform.position();
         body->addForce(length(velocity) > minVelocityToBreak ? velocity : outward * breakForce, forceMode);
     }
-    dieAndFreeHolder();
+    dieAndDropFromHands();
 }
 
 void crate::frame() {

@@ -33,7 +33,7 @@ void explosiveBarrel::explodeBarrel() {
     blast();
     world().copy(explosionParticles, object().transform.position(), object().transform.rotation(), &object());
     if (breakInPieces) scatterPieces();
-    dieAndFreeHolder();
+    dieAndDropFromHands();
 }
 
 void explosiveBarrel::blast() {

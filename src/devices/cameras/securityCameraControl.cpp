@@ -20,7 +20,7 @@ void securityCameraControl::created() {
 }
 
 void securityCameraControl::switchedOn() {
-    if (adapterInUseOr(false)) setSecurityCameraControlState(true);
+    if (adapterInUse().value_or(false)) setSecurityCameraControlState(true);
 }
 
 void securityCameraControl::switchedOff() {
@@ -32,7 +32,7 @@ void securityCameraControl::switchedOff() {
 
 void securityCameraControl::setSecurityCameraControlState(bool state) {
     getMainComponents();
-    state = state && adapterInUseOr(true);
+    state = state && adapterInUse().value_or(true);
     if (!state) {
         releaseStick();
         releaseButtons();

@@ -7,13 +7,13 @@
 #include "platform/graphics/screen.h"
 #include "ui/menuPause.h"
 
-bool interactiveDevice::adapterInUseOr(bool ownFlag) const {
+std::optional<bool> interactiveDevice::adapterInUse() const {
     const auto device = deviceAdapter();
-    return device ? device->usingDevice : ownFlag;
+    return device ? std::optional<bool>(device->usingDevice) : std::nullopt;
 }
 
 bool interactiveDevice::hasUseJustEnded() {
-    const bool isUsedNow = adapterInUseOr(false);
+    const bool isUsedNow = adapterInUse().value_or(false);
     return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;
 }
 
@@ -75,7 +75,7 @@ routine interactiveDevice::waitAndLeave(float delay) {
     const auto initialUser = user();
     timestamp startTime;
     startTime.setToNow();
-    const auto isWaitOver = [&] { return startTime.hasElapsed(delay) || !adapterInUseOr(false) || user() != initialUser; };
+    const auto isWaitOver = [&] { return startTime.hasElapsed(delay) || !adapterInUse().value_or(false) || user() != initialUser; };
     co_await until(isWaitOver);
-    if (const auto device = deviceAdapter(); device && adapterInUseOr(false) && user() == initialUser) device->stopUsindDevice();
+    if (const auto device = deviceAdapter(); device && adapterInUse().value_or(false) && user() == initialUser) device->stopUsindDevice();
 }

@@ -4,15 +4,17 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/input/devices.h"
 #include "platform/time/routine.h"
+#include <optional>
 
 class camera;
 
 // Things with a screen of their own for whoever uses them: boards, talkers, stations. Their adapter, the `electronicDevice`, knows
 // whether somebody has them; a thing without one is on and off in turn.
 
-inline bool adapterInUseOrToggled(const sceneObject& device, bool wasUsed) {
+/// Nothing without an adapter.
+inline std::optional<bool> adapterInUse(const sceneObject& device) {
     const auto adapter = device.get<electronicDevice>();
-    return adapter ? adapter->usingDevice : !wasUsed;
+    return adapter ? std::optional<bool>(adapter->usingDevice) : std::nullopt;
 }
 
 /// Its screen was closed: whoever has the thing leaves it the usual way, which tells the thing. False: nobody had it.
@@ -31,15 +33,15 @@ inline void setDeviceUnused(const ref<sceneObject>& device) {
 /// What a panel, a lock or an instrument derives from: who uses it now, and what that one's hands do to it. Keys, mouse and
 /// fingers count for its user only, in their own view, and never in a pause or a menu.
 ///
-/// Whether it is in use is asked, not counted. With each use: `usingDevice = adapterInUseOr(!usingDevice)`. In each frame:
+/// Whether it is in use is asked, not counted. With each use: `usingDevice = adapterInUse().value_or(!usingDevice)`. In each frame:
 /// `if (hasUseJustEnded()) …` ends what began with a use; what an event has set going without a user goes on.
 class interactiveDevice : public component {
 protected:
     virtual ref<electronicDevice> deviceAdapter() const { return object().get<electronicDevice>(); }
 
-    bool adapterInUseOr(bool ownFlag) const;  ///< As its adapter says; without an adapter its own flag holds.
-    bool hasUseJustEnded();                   ///< Once, in the first frame after a use, however that ended.
-    virtual ref<sceneObject> user() const;    ///< Nobody while it is not in use. Without an adapter: for the thing to say.
+    std::optional<bool> adapterInUse() const;  ///< Nothing without an adapter.
+    bool hasUseJustEnded();                    ///< Once, in the first frame after a use, however that ended.
+    virtual ref<sceneObject> user() const;     ///< Nobody while it is not in use. Without an adapter: for the thing to say.
 
     ref<camera> userCamera() const;
     bool acceptsInput() const;  ///< Somebody uses it, and no pause or menu is in the way.

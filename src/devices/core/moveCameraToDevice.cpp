@@ -86,7 +86,7 @@ void moveCameraToDevice::borrowCamera() {
             ? borrowed.headTracking->getHeadTrackTargetTransform()
             : nullptr;
     if (!headTrackTargeTransform) return;
-    attachAsPart(headTrackTargeTransform, newParent);
+    reparentKeepingSize(headTrackTargeTransform, newParent);
     headTrackTargeTransform->setOutlivesParent(true);  // a viewpoint may stand outside its device, and go alone
     if (!smoothCameraMovement) headTrackTargeTransform->setLocalPose({}, {});
     else headTrackTargetRoutine = animateTo(headTrackTargeTransform, newParent, {});
@@ -106,7 +106,7 @@ void moveCameraToDevice::returnCamera(bool atOnce) {
     if (!target || !borrowed.headTracking) return;
     const auto originalParent = borrowed.headTracking->getHeadTrackTargetParent();
     const vector3 localPosition = borrowed.headTracking->getOriginalHeadTrackTargetPosition();
-    attachAsPart(target, originalParent);
+    reparentKeepingSize(target, originalParent);
     if (atOnce) headTrackTargetRoutine.stop(), target->setLocalPose(localPosition, {});
     else headTrackTargetRoutine = animateBack(target, originalParent, localPosition, {});
 }

@@ -11,7 +11,7 @@ public:
     bool cameraMovementActive = true;
     ref<sceneObject> cameraPosition;  ///< From where one looks at it.
     bool smoothCameraMovement = true, useFixedLerpMovement = true;
-    float fixedLerpMovementSpeed = 2;                                                 ///< Moves per second
+    float fixedLerpMovementSpeed = 2;                                                 ///< Moves per second …
     float cameraMovementSpeedThirdPerson = 1, cameraMovementSpeedFirstPerson = 0.2f;  ///< … or metres.
     bool secondMoveCameraToDevice = false;                                            ///< Another one has the player already.
     bool unlockCursor = true;

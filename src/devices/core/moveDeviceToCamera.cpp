@@ -104,7 +104,7 @@ void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
         setRigidbodyState(true);
     }
     cameraTransform = eye;
-    attachAsPart(objectTransform, eye);
+    reparentKeepingSize(objectTransform, eye);
     objectTransform->setOutlivesParent(true);  // the player may be gone before he has put it back
     userDevicesSystem = partOf(borrowed.player, &playerComponentsManager::mainUsingDevicesSystem);
     setExamineCameraEnabled(true);
@@ -124,7 +124,7 @@ void moveDeviceToCamera::storeOriginalPose() {
 void moveDeviceToCamera::restoreParent() {
     if (!deviceSceneObject) return;
     const bool isParentIntact = bool(original.parent) == original.hadParent;
-    attachAsPart(&deviceSceneObject->transform, original.parent);
+    reparentKeepingSize(&deviceSceneObject->transform, original.parent);
     devicePositionTarget = isParentIntact ? original.localPosition : original.worldPosition;
     deviceRotationTarget = isParentIntact ? original.localRotation : original.worldRotation;
 }

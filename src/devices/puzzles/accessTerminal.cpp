@@ -29,7 +29,7 @@ void accessTerminal::start() {
 
 // Who uses it
 
-void accessTerminal::activateTerminal() { adapterInUseOr(!usingDevice) ? enableTerminal() : disableTerminal(); }
+void accessTerminal::activateTerminal() { adapterInUse().value_or(!usingDevice) ? enableTerminal() : disableTerminal(); }
 
 void accessTerminal::enableTerminal() {
     usingDevice = true;

@@ -25,7 +25,7 @@ void computerDevice::showUnlockedContent() {
     setActiveIfPresent(computerUnlockedContent, true);
 }
 
-void computerDevice::activateComputer() { setUsing(adapterInUseOr(!usingDevice)); }
+void computerDevice::activateComputer() { setUsing(adapterInUse().value_or(!usingDevice)); }
 
 void computerDevice::setUsing(bool state) {
     usingDevice = state;

@@ -29,7 +29,7 @@ void padlockSystem::start() {
 
 // Who uses it
 
-void padlockSystem::activatePadlock() { setUsing(adapterInUseOr(!usingDevice)); }
+void padlockSystem::activatePadlock() { setUsing(adapterInUse().value_or(!usingDevice)); }
 
 void padlockSystem::setUsing(bool state) {
     usingDevice = state;

@@ -33,7 +33,7 @@ public:
 
     void playSong(const std::string& songNotes) { playSongRoutine = playNotes(songNotes); }
 
-    void startOrStopUsingPiano() { setUsingPianoState(adapterInUseOr(!usingPiano)); }  ///< With each use.
+    void startOrStopUsingPiano() { setUsingPianoState(adapterInUse().value_or(!usingPiano)); }  ///< With each use.
 
     void setUsingPianoState(bool state);  ///< Meanwhile the keyboard's letters play, too.
     void playSound(ref<soundClip> clipSound);

@@ -32,7 +32,9 @@ public:
     void checkPressedPosition(const std::string& positionName);
     void resetPressedObjects();
 
-    void startOrStopPressedObjectSystem() { usingPressedObjectSystem = adapterInUseOr(!usingPressedObjectSystem); }  ///< With each use.
+    void startOrStopPressedObjectSystem() {
+        usingPressedObjectSystem = adapterInUse().value_or(!usingPressedObjectSystem);
+    }  ///< With each use.
 
     void setUsingPressedObjectSystemState(bool state) { usingPressedObjectSystem = state; }
 

@@ -25,7 +25,7 @@ void puzzleSystem::start() {
 // Who uses it
 
 void puzzleSystem::startOrStopPuzzle() {
-    const bool isUsed = adapterInUseOr(!usingPuzzle);
+    const bool isUsed = adapterInUse().value_or(!usingPuzzle);
     if (std::exchange(usingPuzzle, isUsed) == isUsed) return;
     if (isUsed) {
         if (const auto device = deviceAdapter()) setCurrentPlayer(device->currentPlayer);

@@ -196,7 +196,8 @@ void closetSystem::addObjectToCloset(ref<transform> door) {
     for (const auto& d : closetDoorList) {
         if (d->doorTransform != door || !d->opened) continue;
         d->objectsInDoor.push_back(thing);
-        return attachAsPart(&thing->transform, openType == doorOpenType::rotate ? ref<transform>(&object().transform) : d->doorTransform);
+        return reparentKeepingSize(&thing->transform,
+                openType == doorOpenType::rotate ? ref<transform>(&object().transform) : d->doorTransform);
     }
 }
 

@@ -16,7 +16,7 @@ public:
     bool usingPanel = false;
     ref<electronicDevice> deviceManager;
 
-    void activateElevatorFloorPanel() { usingPanel = adapterInUseOr(usingPanel); }
+    void activateElevatorFloorPanel() { usingPanel = adapterInUse().value_or(usingPanel); }
 
     void goToFloor(ref<uiButton> button);
 

@@ -36,7 +36,7 @@ void zipline::setCurrentPlayer(ref<sceneObject> player) {
 // On and off
 
 void zipline::activateZipLine() {
-    const bool state = adapterInUseOr(!usingZipline);
+    const bool state = adapterInUse().value_or(!usingZipline);
     if (state == usingZipline) return;
     const bool hasAllParts = movingTransform && initialPosition && finalPosition;
     if (state && !(hasAllParts && currentPlayer && playerControllerManager)) {

@@ -1,8 +1,8 @@
 #include "core/playerComponentsManager.h"
 #include "inventory/inventoryManager.h"
-#include "inventory/trade/currencySystem.h"
 #include "inventory/trade/MVXInventoryConditionSystem.h"
 #include "inventory/trade/MVXVendorConditionSystem.h"
+#include "inventory/trade/currencySystem.h"
 
 void MVXInventoryConditionSystem::checkIfConditionComplete() {
     if (!checkIfPlayerAssigned()) return;

@@ -1,7 +1,7 @@
 #pragma once
 #include "blocks/iconDrag.h"
-#include "inventory/itemScreen.h"
 #include "inventory/itemContainer.h"
+#include "inventory/itemScreen.h"
 #include "platform/scene/scene.h"
 
 class inventoryBankManager;

@@ -1,8 +1,8 @@
 #pragma once
-#include "inventory/itemScreen.h"
 #include "inventory/itemContainer.h"
-#include "platform/scene/scene.h"
+#include "inventory/itemScreen.h"
 #include "inventory/trade/vendorSlotPanels.h"
+#include "platform/scene/scene.h"
 
 class currencySystem;
 class inventoryBankSystem;

@@ -15,8 +15,8 @@
 #include "devices/world/rotatoryGear.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
-#include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
+#include "melee/grab/grabbedObjectState.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/hingeJoint.h"
@@ -275,7 +275,7 @@ heldObject::holdSettings grabObjects::holdSettingsFor(const grabTarget& target) 
     settings.owner = target.partOwner;
     settings.isRagdoll = target.becomesRagdoll;
     settings.isVehicle = target.isVehicle;
-    settings.standInPart = target.grabHandle;
+    settings.grabHandle = target.grabHandle;
     if (!carryingPhysicalObject) settings.ignoredCollider = mainCollider;
     settings.freezesRotation = usingDoor || (regularObject && !carryingPhysicalObject && !target.isVehicle);
     if (useRemoteEventOnObjectsFound)

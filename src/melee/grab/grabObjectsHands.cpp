@@ -62,7 +62,7 @@ void grabObjects::dropPhysicalObject() {
     if (grabbedObjectClonnedColliderTransform) grabbedObjectClonnedColliderTransform->object().setActive(false);
     if (weaponsManager) weaponsManager->setCarryingPhysicalObjectState(false);
     if (thing) {
-        attachAsPart(&thing->transform, {});
+        reparentKeepingSize(&thing->transform, {});
         // a thrown one is away
         if (!mainGrabbedObjectMeleeAttackSystem || !mainGrabbedObjectMeleeAttackSystem->objectThrown) moveIntoFreeSpace(*thing);
         if (const auto body = thing->get<rigidBody>()) {
@@ -210,11 +210,11 @@ void grabObjects::attachCarriedObject(bool firstPerson) {
     grabbable.assignObjectParent(carryPoint);
     currentReferencePosition = referencePoseOf(grabbable, firstPerson);
     if (mainGrabbedObjectMeleeAttackSystem && mainGrabbedObjectMeleeAttackSystem->objectThrown) return;  // it comes back to there
-    if (!carryPoint) return attachAsPart(objectTransform, &object().transform);  // a body without a place for it: as it is
-    if (!grabbable.keepGrabbedObjectState || !positionToKeepObject) attachAsPart(objectTransform, carryPoint);
+    if (!carryPoint) return reparentKeepingSize(objectTransform, &object().transform);  // a body without a place for it: as it is
+    if (!grabbable.keepGrabbedObjectState || !positionToKeepObject) reparentKeepingSize(objectTransform, carryPoint);
     else if (!grabbable.useBoneToKeepObject
             || (playerControllerManager && playerControllerManager->getCharacterHumanBone(static_cast<int>(grabbable.boneToKeepObject))))
-        attachAsPart(objectTransform, positionToKeepObject);
+        reparentKeepingSize(objectTransform, positionToKeepObject);
     if (firstPerson && !grabbed) return translatePhysicalObject(carryPoint->position());
     currentReferencePosition
             ? objectTransform->setLocalPose(currentReferencePosition->localPosition(), currentReferencePosition->localRotation())

@@ -1,6 +1,6 @@
 #include "melee/grab/heldObject.h"
-#include "blocks/getFrom.h"
 #include "ai/support/common/Trigger.h"
+#include "blocks/getFrom.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "core/behaviours/eventTriggerSystem.h"
 #include "core/remoteEventSystem.h"
@@ -11,8 +11,8 @@
 #include "devices/world/railMechanism.h"
 #include "devices/world/rotatoryGear.h"
 #include "inventory/pickups/pickUpObject.h"
-#include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectProperties.h"
+#include "melee/grab/grabbedObjectState.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/reflection/tables.h"
@@ -71,7 +71,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
     isHeld_ = true;
     releasedInZeroGravity_ = false;
     if (!settings_.owner) settings_.owner = object_;
-    if (settings_.standInPart) previousHandleLayer_ = settings_.standInPart->layer();  // it may be the thing itself, or one of its limbs
+    if (settings_.grabHandle) previousHandleLayer_ = settings_.grabHandle->layer();  // it may be the thing itself, or one of its limbs
     if (!settings_.isVehicle) {
         previousTag_ = object_->tag();
         previousLayer_ = object_->layer();
@@ -83,7 +83,7 @@ void heldObject::hold(ref<sceneObject> object, holdSettings newSettings) {
         }
         setTagAndLayer(*object_, settings_.tag, heldLayer, object_);
         if (object_ != heldThing) return;
-        if (settings_.standInPart) settings_.standInPart->setLayer(heldLayer);
+        if (settings_.grabHandle) settings_.grabHandle->setLayer(heldLayer);
     }
     // caught in flight: if that ended later, it would collide with the holder again
     if (const auto launched = object_->get<launchedObjects>()) launched->activateCollision();
@@ -157,5 +157,5 @@ void heldObject::restoreTagAndLayer(sceneObject& released, const holdSettings& o
         applyDamage::setBodyColliderLayerList(oldSettings.owner, previousLimbLayers_);
         setGettingUpPaused(oldSettings.owner, false);
     }
-    if (oldSettings.standInPart) oldSettings.standInPart->setLayer(previousHandleLayer_);
+    if (oldSettings.grabHandle) oldSettings.grabHandle->setLayer(previousHandleLayer_);
 }

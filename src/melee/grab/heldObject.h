@@ -16,7 +16,7 @@ public:
         ref<sceneObject> owner;         ///< The character or vehicle that it belongs to, or the thing itself: hears the remote events.
         bool isRagdoll = false;         ///< The owner is limp: all his limbs change their layer.
         bool isVehicle = false;         ///< Keeps tag, layer and its own gravity.
-        ref<sceneObject> standInPart;   ///< The part that stands for it, to whoever grabs.
+        ref<sceneObject> grabHandle;    ///< The part that stands for it, to whoever grabs.
         ref<collider> ignoredCollider;  ///< The holder's body, which it does not push.
         bool freezesRotation = false, hidesUseIcon = false, addsGrabbedObjectState = true;
         std::vector<std::string> remoteEventsOnGrab, remoteEventsOnDrop;

@@ -1,6 +1,6 @@
 #include "blocks/getFrom.h"
-#include "npc/brain/characterFactionManager.h"
 #include "npc/brain/AIViewTriggerSystem.h"
+#include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/validTarget.h"
 #include "npc/movement/AINavMesh.h"

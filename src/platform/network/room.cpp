@@ -4,8 +4,8 @@
 #include "platform/network/inside/roomLink.h"
 #include "platform/network/inside/sharedFields.h"
 #include "platform/network/sharedObject.h"
-#include "platform/scene/gameSettings.h"
 #include "platform/scene/ensureInstalled.h"
+#include "platform/scene/gameSettings.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 

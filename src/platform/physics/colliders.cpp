@@ -1,10 +1,10 @@
+#include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/capsuleCollider.h"
+#include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/meshCollider.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/physics/terrainCollider.h"
-#include "platform/graphics/meshRenderer.h"
-#include "platform/physics/inside/physicsSystem.h"
 
 static int activationChangeCount = 0;
 

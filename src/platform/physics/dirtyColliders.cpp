@@ -6,7 +6,7 @@ void dirtyColliders::watch(transform& t) {
     if (!t.isWatchedBy(watcherIndex)) t.addWatcher(t.object().layer() == ignoreRaycastLayer ? quietWatcherIndex : watcherIndex);
 }
 
-void dirtyColliders::watchLoudly(transform& t) {
+void dirtyColliders::endQuietWatch(transform& t) {
     t.removeWatcher(quietWatcherIndex);
     t.addWatcher(watcherIndex);
 }

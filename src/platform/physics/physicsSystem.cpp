@@ -1,10 +1,10 @@
 #include "platform/physics/inside/physicsSystem.h"
-#include "platform/scene/inside/frameHooks.h"
 #include "platform/navigation/navigationObstacle.h"
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/queries.h"
-#include "platform/scene/inside/versions.h"
 #include "platform/scene/ensureInstalled.h"
+#include "platform/scene/inside/frameHooks.h"
+#include "platform/scene/inside/versions.h"
 
 physicsSystem& physicsSystem::get() { return ensureInstalled<physicsSystem>(); }
 
@@ -236,7 +236,7 @@ void physicsSystem::flushDirty(neededBy need) {
 /// The scene reports its next move only if this pose was read: here, or when its colliders are flushed.
 void physicsSystem::handleMove(transform& t) {
     const objectPhysics ownPhysics = physicsOf(t);
-    if (dirtyColliders::isWatchedQuietly(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::watchLoudly(t);
+    if (dirtyColliders::isWatchedQuietly(t) && t.object().layer() != ignoreRaycastLayer) dirtyColliders::endQuietWatch(t);
     if (ownPhysics.body) handleMove(*ownPhysics.body);
     for (physicsCollider* c = ownPhysics.colliders; c; c = c->nextOnObject) {
         markDirty(*c);
@@ -247,7 +247,7 @@ void physicsSystem::handleMove(transform& t) {
 
 /// What has something below it that rays see can't be quiet.
 static void watchParentForRays(transform& above, const transform& below) {
-    if (dirtyColliders::isWatchedQuietly(above) && !dirtyColliders::isWatchedQuietly(below)) dirtyColliders::watchLoudly(above);
+    if (dirtyColliders::isWatchedQuietly(above) && !dirtyColliders::isWatchedQuietly(below)) dirtyColliders::endQuietWatch(above);
 }
 
 /// Somebody moved a body's transform, or one above it. What the physics itself wrote is where it last looked.

@@ -1,13 +1,13 @@
 #include "platform/log.h"
+#include "platform/math/lists.h"
 #include "platform/reflection/allClasses.h"
-#include "platform/scene/requiredLayers.h"
 #include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/loading.h"
+#include "platform/scene/requiredLayers.h"
 #include "platform/scene/rules.h"
 #include "platform/storage/files.h"
-#include "platform/math/lists.h"
 #include <deque>
 #include <map>
 #include <set>

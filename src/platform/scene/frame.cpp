@@ -1,6 +1,6 @@
 #include "platform/scene/inside/frameHooks.h"
-#include "platform/scene/scene.h"
 #include "platform/scene/listSnapshot.h"
+#include "platform/scene/scene.h"
 #include <algorithm>
 #include <cstdlib>
 

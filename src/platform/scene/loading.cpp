@@ -1,8 +1,8 @@
 #include "platform/scene/loading.h"
 #include "platform/log.h"
+#include "platform/scene/ensureInstalled.h"
 #include "platform/scene/gameSettings.h"
 #include "platform/scene/inside/loader.h"
-#include "platform/scene/ensureInstalled.h"
 #include "platform/storage/files.h"
 #include <chrono>
 #include <future>

@@ -62,7 +62,7 @@ bool savePlayerWeaponsInfo::countsAsInHand(const inventoryInfo& item) const {
     return (weapons.isUsingWeapons() || weapons.isDrawnOnNextShot()) && weapons.currentWeaponName == item.Name;
 }
 
-void savePlayerWeaponsInfo::addStoredWeapons(persistanceWeaponListByPlayerInfo& playerRecord) const {
+void savePlayerWeaponsInfo::addInventoryAndBankWeapons(persistanceWeaponListByPlayerInfo& playerRecord) const {
     const auto inventory = mainPlayerWeaponsManager->playerInventoryManager;
     if (inventory && inventory->isInitialized()) {
         int index = 0;  // empty slots are not saved
@@ -111,7 +111,7 @@ shared<persistanceWeaponListByPlayerInfo> savePlayerWeaponsInfo::getPersistanceL
         saved->weaponUsesAttachment = true;
         saved->weaponAttachmentPlaceList = weapon.mainWeaponAttachmentSystem->getPersistanceAttachmentWeaponInfoList();
     }
-    if (weapons.saveWeaponAttachmentsInfoToSaveFile) addStoredWeapons(*record);
+    if (weapons.saveWeaponAttachmentsInfoToSaveFile) addInventoryAndBankWeapons(*record);
     return record;
 }
 

@@ -25,7 +25,7 @@ protected:
     void loadGameContent(int saveNumberToLoad, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
 
 private:
-    void addStoredWeapons(persistanceWeaponListByPlayerInfo& playerRecord) const;
+    void addInventoryAndBankWeapons(persistanceWeaponListByPlayerInfo& playerRecord) const;
     void restoreAttachments();
     void restoreAmmo();
     void setStartWeapon(const std::string& name);

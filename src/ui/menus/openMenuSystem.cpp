@@ -5,9 +5,9 @@
 
 void openMenuSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     if (newPlayer == currentPlayer && mainMenuPause) return;
-    if (isHoldingMenuKeys) openOrCloseAtOnce(false);  // the one before keeps no menu that nobody would close
+    if (isBlockingMenuKeys) openOrCloseAtOnce(false);  // the one before keeps no menu that nobody would close
     stopOpenOrCloseMenuRoutine();
-    menuOpened = isHoldingMenuKeys = isPageOpen = false;  // also when that player is gone
+    menuOpened = isBlockingMenuKeys = isPageOpen = false;  // also when that player is gone
     currentPlayer = newPlayer;
     mainMenuPause = partOf(newPlayer, &playerComponentsManager::mainPauseManager);
 }
@@ -25,12 +25,12 @@ void openMenuSystem::openOrCloseMenu(bool state) {
 /// Who would lead the player out again is gone.
 void openMenuSystem::switchedOff() {
     stopOpenOrCloseMenuRoutine();
-    if (isHoldingMenuKeys && !world().isClearing()) openOrCloseAtOnce(false);
+    if (isBlockingMenuKeys && !world().isClearing()) openOrCloseAtOnce(false);
 }
 
 /// What else closes its menu, a fall, death, another player's pause, lets the player go, too; so does what kept it from opening.
 void openMenuSystem::frame() {
-    if (isHoldingMenuKeys && !menuRoutine.running() && !isNamedMenuOpen()) openOrCloseAtOnce(false);
+    if (isBlockingMenuKeys && !menuRoutine.running() && !isNamedMenuOpen()) openOrCloseAtOnce(false);
 }
 
 bool openMenuSystem::isNamedMenuOpen() const {
@@ -41,7 +41,7 @@ bool openMenuSystem::isNamedMenuOpen() const {
 routine openMenuSystem::openOrCloseMenuRoutine(bool state) {
     menuOpened = state;
     if (state) {
-        isHoldingMenuKeys = true;
+        isBlockingMenuKeys = true;
         mainMenuPause->hold({menuPause::held::pauseKey, menuPause::held::menuCycling}, this);
     }
     const float delay = state ? openMenuDelay : closeMenuDelay;
@@ -55,7 +55,7 @@ void openMenuSystem::openOrCloseAtOnce(bool state) {
     mainMenuPause->letGo(menuPause::held::menuKeys, this);
     setNamedMenuOpen(state);
     if (state) return mainMenuPause->hold(menuPause::held::menuKeys, this);
-    isHoldingMenuKeys = false;
+    isBlockingMenuKeys = false;
     mainMenuPause->letGoAll(this);
 }
 

@@ -33,7 +33,7 @@ private:
     void setNamedMenuOpen(bool state);
     bool isNamedMenuOpen() const;
 
-    bool isHoldingMenuKeys = false;  // the player's own keys for menus are off
-    bool isPageOpen = false;         // of the pause menu, opened by this one
+    bool isBlockingMenuKeys = false;  // the player's own keys for menus are off
+    bool isPageOpen = false;          // of the pause menu, opened by this one
     routineSlot menuRoutine;
 };

@@ -1,11 +1,11 @@
 #include "ui/targets/playerDamageOnScreenInfoSystem.h"
 #include "blocks/screenPoint.h"
+#include "blocks/targetLists.h"
 #include "camera/playerCamera.h"
 #include "core/MVX_Utils.h"
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiText.h"
-#include "blocks/targetLists.h"
 #include "ui/targets/damageOnScreenInfoSystem.h"
 #include "ui/targets/pointOverTarget.h"
 

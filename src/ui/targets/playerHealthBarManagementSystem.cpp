@@ -1,5 +1,6 @@
 #include "ui/targets/playerHealthBarManagementSystem.h"
 #include "blocks/screenPoint.h"
+#include "blocks/targetLists.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
@@ -10,7 +11,6 @@
 #include "platform/ui/uiSlider.h"
 #include "platform/ui/uiText.h"
 #include "ui/targets/AIHealtSliderInfo.h"
-#include "blocks/targetLists.h"
 #include "ui/targets/healthBarManagementSystem.h"
 #include "ui/targets/pointOverTarget.h"
 

@@ -3,8 +3,8 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/ui/uiSlider.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/driving/vehicleGravityControl.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
 
 static void writeRounded(const ref<uiText>& where, float value, const char* unit = "") {

@@ -5,8 +5,8 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "vehicles/cockpit/shipInterfaceInfo.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/driving/vehicleGravityControl.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
 void airCraftController::created() {

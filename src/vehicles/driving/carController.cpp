@@ -1,8 +1,8 @@
 #include "vehicles/driving/carController.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/wheelCollider.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/driving/vehicleGravityControl.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 
 // How a car drives: by motor, brake and steering of its wheels. Their grip and its weight are the physics' business.
 

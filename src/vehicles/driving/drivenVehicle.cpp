@@ -1,6 +1,6 @@
 #include "vehicles/driving/drivenVehicle.h"
-#include "blocks/forceModes.h"
 #include "blocks/assignMissing.h"
+#include "blocks/forceModes.h"
 #include "blocks/playForwardOrBack.h"
 #include "character/gravity/gravitySystem.h"
 #include "input/inputActionManager.h"
@@ -8,8 +8,8 @@
 #include "platform/graphics/particles.h"
 #include "platform/physics/collision.h"
 #include "vehicles/cockpit/shipInterfaceInfo.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/driving/vehicleGravityControl.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
 #include "vehicles/seats/vehicleCameraController.h"
 

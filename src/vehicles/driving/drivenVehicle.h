@@ -112,7 +112,7 @@ public:
     void setMaxTurboPower(float maxTurboPower) { ownSettings().maxBoostMultiplier = maxTurboPower; }
 
     // For AI drivers
-    virtual vector3 drivingDirection(vector3) const { return object().transform.forward(); }  ///< Where throttle takes it, with that goal.
+    virtual vector3 throttleDirection(vector3) const { return object().transform.forward(); }  ///< Where throttle takes it, with that goal.
 
     virtual vector3 driverInputToward(vector3, float throttle, float steering) const { return {steering, 0, throttle}; }
 

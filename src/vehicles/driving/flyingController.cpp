@@ -2,8 +2,8 @@
 #include "blocks/addAligningTorque.h"
 #include "platform/audio/soundSource.h"
 #include "platform/physics/queries.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/driving/vehicleGravityControl.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/vehicleCameraController.h"
 
 void flyingController::changeVehicleState() {

@@ -3,8 +3,8 @@
 #include "character/ik/upperBodyRotationSystem.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/rigidBody.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/driving/hoverBoardController.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 
 void hoverBoardAnimationSystem::created() {
     assignMissing(object(), mainRigidbody, mainHoverBoardController);

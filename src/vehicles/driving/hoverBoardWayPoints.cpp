@@ -2,8 +2,8 @@
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/capsuleCollider.h"
 #include "platform/physics/rigidBody.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/driving/hoverBoardController.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 
 // The rail
 

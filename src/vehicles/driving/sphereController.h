@@ -26,12 +26,12 @@ public:
     /// Along which it is pushed.
     const transform& view() const { return settings.vehicleCamera ? settings.vehicleCamera->transform : object().transform; }
 
-    vector3 drivingDirection(vector3 goal) const override { return normalized(goal - object().transform.position()); }
+    vector3 throttleDirection(vector3 goal) const override { return normalized(goal - object().transform.position()); }
 
     float turnRate() const override { return 0; }
 
     vector3 driverInputToward(vector3 goal, float throttle, float) const override {
-        return view().directionToLocal(drivingDirection(goal)) * throttle;
+        return view().directionToLocal(throttleDirection(goal)) * throttle;
     }
 
     void inputJump() override {

@@ -34,7 +34,7 @@ void vehicleAINavMesh::step() {
     const transform& ownTransform = object().transform;
     const vector3 goal = isOnDetour ? detourPoint : m_Target->position() + m_Target->right() * lateralOffset,
                   localGoal = ownTransform.pointToLocal(goal);
-    const float forwardSpeed = dot(m_Rigidbody->velocity(), vehicle->drivingDirection(goal)) * toMilesAnHour;
+    const float forwardSpeed = dot(m_Rigidbody->velocity(), vehicle->throttleDirection(goal)) * toMilesAnHour;
     const bool isReversing = shouldReverse(goal);
     // A P controller of the speed, with a bias that grows below half of the
     // wanted speed and shrinks above it: unlike an integral it cannot wind up.
@@ -67,7 +67,7 @@ bool vehicleAINavMesh::shouldReverse(vector3 goal) const {
     if (gameTime().time >= detourUntil - std::fabs(detourOffset)) return false;
     const transform& ownTransform = object().transform;
     return detourOffset == 0 ? length(ownTransform.pointToLocal(goal)) < 6
-                             : angleBetween(vehicle->drivingDirection(goal), goal - ownTransform.position()) > 40;
+                             : angleBetween(vehicle->throttleDirection(goal), goal - ownTransform.position()) > 40;
 }
 
 /// Stuck again, it goes twice as far round; stuck on its way round, to the

@@ -1,7 +1,7 @@
 #include "vehicles/hub/vehicleFuelPickup.h"
 #include "damage/applyDamage.h"
-#include "inventory/inventoryObject.h"
 #include "inventory/inventoryInfo.h"
+#include "inventory/inventoryObject.h"
 #include "inventory/pickups/pickUpObject.h"
 
 bool vehicleFuelPickup::checkIfCanBePicked() {

@@ -9,8 +9,8 @@
 #include "platform/ui/uiRawImage.h"
 #include "platform/ui/uiRect.h"
 #include "ui/hud/playerHUDManager.h"
-#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/driving/vehicleGravityControl.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/vehicleCameraController.h"
 #include "weapons/thrown/launchTrayectory.h"
 #include "world/map/playerScreenObjectivesSystem.h"
@@ -172,7 +172,7 @@ void vehicleWeaponSystem::selectWeapon(std::size_t index) {
     endLaunch();
     changeWeaponLaserState(false);
     reloadRoutine.stop();
-    if (!aimsFreely()) centerCursor();
+    if (!isAimedByPlayer()) centerCursor();
     choosedWeapon = static_cast<int>(index);
     currentWeapon = weapons[index];
     weaponChanged();

@@ -223,7 +223,7 @@ private:
 
     // Aiming
     /// Beams and what is thrown go where one looks, whatever they stand on.
-    bool aimsFreely() const {
+    bool isAimedByPlayer() const {
         return currentWeapon->isLaser || currentWeapon->launchProjectile || currentWeapon->isHommingProjectile
                 || (hasBaseRotation && !currentWeapon->fireWeaponForward);
     }

@@ -14,7 +14,7 @@
 void vehicleWeaponSystem::updateAim() {
     if (!vehicleCameraTransform) return;
     const bool isCameraLocked = playerCameraManager && !playerCameraManager->isCameraTypeFree();
-    const bool aimsWithCursor = (isCameraLocked || !currentCameraUseRotationInput) && aimsFreely();
+    const bool aimsWithCursor = (isCameraLocked || !currentCameraUseRotationInput) && isAimedByPlayer();
     if (usingCameraWithNoInput && !aimsWithCursor) centerCursor();
     usingCameraWithNoInput = aimsWithCursor;
     const transform& eye = *vehicleCameraTransform;
@@ -44,7 +44,7 @@ void vehicleWeaponSystem::moveCursor() {
 void vehicleWeaponSystem::beforeDrawing() {
     if (!hasActiveWeapon()) return;
     if (frameTime() > 0) updateAim();
-    if (aimsFreely()) return;
+    if (isAimedByPlayer()) return;
     if (weaponCursorDisabled || !weaponCursor || !mainCamera) return;
     vector3 muzzleSum;
     int muzzleCount = 0;

@@ -1,6 +1,5 @@
 // The bow in the hand: taken up, loaded, aimed and put away.
 #include "blocks/easedMove.h"
-#include "weapons/bow/bowSystem.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/ik/headTrack.h"
 #include "character/ik/upperBodyRotationSystem.h"
@@ -9,6 +8,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "weapons/bow/arrowManager.h"
 #include "weapons/bow/bowHolderSystem.h"
+#include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
 
 void bowSystem::playAction(const std::string& actionName) {

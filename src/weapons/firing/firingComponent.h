@@ -209,8 +209,8 @@ protected:
     bool weaponHasAnimation = false, animationForwardPlayed = false, animationBackPlayed = false, shellCreated = false;
 
     // Rounds
-    void checkRemainAmmo();               // the refill at the end of a reload
-    void deductLoadedRounds(int amount);  // from the reserve
+    void checkRemainAmmo();                      // the refill at the end of a reload
+    void removeLoadedFromInventory(int amount);  // what a reload has put in, if it comes from there
     void dropMagazine();
 
     timestamp lastShoot;                             // or the last click of an empty one

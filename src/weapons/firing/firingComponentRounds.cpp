@@ -9,10 +9,10 @@ void firingComponent::useAmmo(int amount) {
 }
 
 void firingComponent::checkRemainAmmo() {
-    if (usesAmmo()) deductLoadedRounds(settings().refill(magazineCapacity()));
+    if (usesAmmo()) removeLoadedFromInventory(settings().refill(magazineCapacity()));
 }
 
-void firingComponent::deductLoadedRounds(int amount) {
+void firingComponent::removeLoadedFromInventory(int amount) {
     settings().auxRemainAmmo = settings().remainAmmo;
     if (amount > 0) removeAmmoFromInventory(amount);
     updateAmmoDisplay();

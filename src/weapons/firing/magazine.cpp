@@ -4,12 +4,12 @@
 int magazine::removeRounds(int amount) {
     const int taken = std::clamp(amount, 0, std::max(clipSize, 0));
     clipSize -= taken;
-    hasNewRounds = false;
+    keepsLoadedRounds = false;
     return taken;
 }
 
 void magazine::discardOldIfWanted() {
-    if (removePreviousAmmoOnClip && !hasNewRounds) clipSize = 0;
+    if (removePreviousAmmoOnClip && !keepsLoadedRounds) clipSize = 0;
 }
 
 int magazine::loadFromReserve(int amount) {
@@ -21,14 +21,14 @@ int magazine::loadFromReserve(int amount) {
 
 int magazine::refill(int capacity) {
     if (hasReserve()) discardOldIfWanted();
-    hasNewRounds = false;
+    keepsLoadedRounds = false;
     return loadFromReserve(std::max(capacity - clipSize, 0));
 }
 
 int magazine::loadOneRound(int capacity) {
     if (!hasReserve()) return 0;
     discardOldIfWanted();
-    hasNewRounds = true;
+    keepsLoadedRounds = true;
     return loadFromReserve(clipSize < capacity ? 1 : 0);
 }
 

@@ -28,5 +28,5 @@ struct magazine {
 private:
     void discardOldIfWanted();
     int loadFromReserve(int amount);
-    bool hasNewRounds = false;  // loaded one by one since the last shot: they stay in it
+    bool keepsLoadedRounds = false;  // loaded one by one since the last shot: they stay in it
 };

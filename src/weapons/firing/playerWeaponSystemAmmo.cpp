@@ -117,7 +117,7 @@ void playerWeaponSystem::setCurrentProjectilesInMagazine(int newAmount) {
 // Reloading
 
 void playerWeaponSystem::reloadSingleProjectile() {
-    if (usesAmmo()) deductLoadedRounds(weaponSettings.loadOneRound(magazineCapacity()));
+    if (usesAmmo()) removeLoadedFromInventory(weaponSettings.loadOneRound(magazineCapacity()));
 }
 
 void playerWeaponSystem::manualReload() {

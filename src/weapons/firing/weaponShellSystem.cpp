@@ -1,8 +1,8 @@
 #include "weapons/firing/weaponShellSystem.h"
+#include "platform/audio/soundSource.h"
 #include "platform/math/random.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/audio/soundSource.h"
 
 static float randomIn(vector2 range) { return randomFloat(range.x, range.y); }
 

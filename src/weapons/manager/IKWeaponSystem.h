@@ -418,8 +418,8 @@ private:
     routine drawOrKeepWeaponThirdPersonRoutine();
     routine placeWeaponDirectlyOnDrawHandRoutine();
     routine aimOrDrawWeaponThirdPersonRoutine();
-    bool beginDrawOrKeep(bool draws);  // false: it hangs there already
-    void clearTemporaryStates();       // of run, wall and blow; cursor and speeds fit how it is held now
+    bool beginDrawOrKeep(bool draws);   // false: it hangs there already
+    void clearRunWallAndMeleeStates();  // of run, wall and blow; cursor and speeds fit how it is held now
     void returnToCarryPosition();
     void takeFromHolster();
     bool isHandIKActive() const;

@@ -14,7 +14,7 @@ void IKWeaponSystem::drawOrKeepWeaponFirstPerson(bool state) {
     if (state) crouchingActive = firstPersonWeaponInfo->useCrouchPosition && weaponsManager->isPlayerCrouching();
     if (isMotionNeeded) startMotion(motionType::drawOrKeep, drawOrKeepWeaponFirstPersonRoutine());
     setLastTimeMoved();
-    clearTemporaryStates();
+    clearRunWallAndMeleeStates();
 }
 
 routine IKWeaponSystem::drawOrKeepWeaponFirstPersonRoutine() {
@@ -83,7 +83,7 @@ void IKWeaponSystem::quickDrawWeaponThirdPerson() {
     takeFromHolster();
     placeAt(poses(false).walkPosition);
     carryingWeapon = true;
-    clearTemporaryStates();
+    clearRunWallAndMeleeStates();
     checkDeactivateIKIfNotAiming();
     resetElbowIKPositions();
 }
@@ -95,7 +95,7 @@ void IKWeaponSystem::quickKeepWeaponThirdPerson() {
     placeOnHolster();
     for (const auto& hand : activeHands())
         if (hand->waypointFollower && hand->handTransform) hand->waypointFollower->setPosition(hand->handTransform->position());
-    clearTemporaryStates();
+    clearRunWallAndMeleeStates();
 }
 
 void IKWeaponSystem::quickKeepWeaponThirdPersonAction() {
@@ -108,7 +108,7 @@ void IKWeaponSystem::quickKeepWeaponFirstPerson() {
     stopWeaponMovement();
     aiming = carrying = motionEndsInHand = false;
     finishDrawOrKeepFirstPerson();
-    clearTemporaryStates();
+    clearRunWallAndMeleeStates();
 }
 
 /// Putting it away completes a reload.
@@ -129,7 +129,7 @@ void IKWeaponSystem::reloadWeaponFirstPerson() {
         weaponsManager->disableAimModeInputPressedState();
     }
     startMotion(motionType::reload, reloadRoutine());
-    clearTemporaryStates();
+    clearRunWallAndMeleeStates();
 }
 
 routine IKWeaponSystem::reloadRoutine() {

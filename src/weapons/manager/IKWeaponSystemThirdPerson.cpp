@@ -7,12 +7,12 @@
 
 void IKWeaponSystem::drawOrKeepWeaponThirdPerson(bool draws) {
     if (beginDrawOrKeep(draws)) startMotion(motionType::drawOrKeep, drawOrKeepWeaponThirdPersonRoutine());
-    clearTemporaryStates();
+    clearRunWallAndMeleeStates();
 }
 
 void IKWeaponSystem::placeWeaponDirectlyOnDrawHand(bool draws) {
     if (beginDrawOrKeep(draws)) startMotion(motionType::drawOrKeep, placeWeaponDirectlyOnDrawHandRoutine());
-    clearTemporaryStates();
+    clearRunWallAndMeleeStates();
 }
 
 bool IKWeaponSystem::beginDrawOrKeep(bool draws) {
@@ -30,7 +30,7 @@ bool IKWeaponSystem::beginDrawOrKeep(bool draws) {
     return draws || isOut;
 }
 
-void IKWeaponSystem::clearTemporaryStates() {
+void IKWeaponSystem::clearRunWallAndMeleeStates() {
     resetOtherWeaponsStates();
     disableOtherWeaponsStates();
     setPlayerControllerMovementValues();

@@ -1,9 +1,9 @@
 // The launch, and what becomes of a flight.
 #include "weapons/projectiles/projectileSystem.h"
 #include "abilities/powers/otherPowers.h"
+#include "character/gravity/artificialObjectGravity.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/behaviours/audioClipBip.h"
-#include "character/gravity/artificialObjectGravity.h"
 #include "damage/applyDamage.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/physics/collider.h"

@@ -156,7 +156,7 @@ private:
     bool isSameFlight(unsigned flightNumber) const;  // a hit may end it, or send it off again
     void spawnImpactEffects();
     void takePooledTrail();
-    bool spendImpact(const ref<collider>& col);
+    bool registerImpact(const ref<collider>& col);
     void pushTarget();
     void continueRay();
     void explodeProjectileFunction();

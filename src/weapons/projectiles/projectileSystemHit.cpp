@@ -1,18 +1,18 @@
 // What a projectile does to whom it meets.
 #include "abilities/powers/armorSurfaceSystem.h"
-#include "blocks/getFrom.h"
 #include "blocks/forceModes.h"
+#include "blocks/getFrom.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "core/remoteEventSystem.h"
 #include "damage/applyDamage.h"
 #include "damage/externalDamageProperties.h"
 #include "devices/world/doorSystem.h"
+#include "platform/audio/soundSource.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/physics/characterJoint.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
-#include "platform/audio/soundSource.h"
 #include "platform/scene/layers.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/projectiles/projectileSystem.h"
@@ -58,7 +58,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
         return armor->addProjectile(this);
     }
     const unsigned flightNumber = flightCount;
-    const bool hasEffect = spendImpact(col), isBlast = info.isExplosive || info.isImplosive;
+    const bool hasEffect = registerImpact(col), isBlast = info.isExplosive || info.isImplosive;
     if (isSpent() && (info.useGravityOnLaunch || info.useGraivtyOnImpact || info.useExplosionDelay)) {
         if (secondaryBulletMesh) secondaryBulletMesh->setActive(true);
         enableOrDisableSecondaryMeshCollider(true);
@@ -92,7 +92,7 @@ void projectileSystem::checkSurface(ref<collider> col) {
 bool projectileSystem::isSameFlight(unsigned flightNumber) const { return flight != flightState::inactive && flightCount == flightNumber; }
 
 /// Whether this contact does something: who goes through things does it once to each.
-bool projectileSystem::spendImpact(const ref<collider>& col) {
+bool projectileSystem::registerImpact(const ref<collider>& col) {
     const projectileInfo& info = currentProjectileInfo;
     if (!info.breakThroughObjects) {
         markSpent();

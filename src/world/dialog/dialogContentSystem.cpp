@@ -7,8 +7,8 @@
 #include "devices/core/interactiveDevice.h"
 #include "platform/animation/animator.h"
 #include "platform/scene/rules.h"
-#include "world/duplicateIds.h"
 #include "world/dialog/dialogSystem.h"
+#include "world/duplicateIds.h"
 
 /// No line ends it, and the last one leads back. What can be answered once only comes to an end, and an event may lead away.
 static bool isEndless(const shared<completeDialogInfo>& dialog) {
@@ -105,7 +105,7 @@ void dialogContentSystem::activateDialog() {
     const bool isTaken = device && device->currentPlayer && device->currentPlayer != currentPlayer;
     if (dialogActive && !interrupts && isTaken) return device->setUsingDeviceState(true);  // somebody else waits for his turn
     const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
-    if (!interrupts && !adapterInUseOrToggled(object(), dialogActive)) {
+    if (!interrupts && !adapterInUse(object()).value_or(!dialogActive)) {
         if (std::exchange(dialogActive, false) && playerDialog) playerDialog->leave(this);
         return;
     }

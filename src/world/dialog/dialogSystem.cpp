@@ -1,8 +1,8 @@
 // A conversation begins and ends.
 #include "world/dialog/dialogSystem.h"
+#include "blocks/screenParts.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/remoteEventSystem.h"
-#include "blocks/screenParts.h"
 #include "devices/core/interactiveDevice.h"
 #include "devices/core/keyboardOwner.h"
 #include "platform/audio/soundSource.h"

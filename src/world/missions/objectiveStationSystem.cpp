@@ -19,7 +19,7 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
 
-void objectiveStationSystem::activateObjectiveStation() { setMenuOpen(adapterInUseOrToggled(object(), usingObjectiveStation)); }
+void objectiveStationSystem::activateObjectiveStation() { setMenuOpen(adapterInUse(object()).value_or(!usingObjectiveStation)); }
 
 void objectiveStationSystem::setMenuOpen(bool state) {
     if (state == usingObjectiveStation) return;

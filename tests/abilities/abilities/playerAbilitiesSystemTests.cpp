@@ -14,9 +14,9 @@
 #include "platform/graphics/screen.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
-#include "ui/menuPause.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
+#include "ui/menuPause.h"
 
 class abilities : public testScene {
 protected:

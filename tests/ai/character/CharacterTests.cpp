@@ -8,8 +8,8 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "platform/animation/animator.h"
-#include "tests/support/mindScene.h"
 #include "tests/support/deeds.h"
+#include "tests/support/mindScene.h"
 
 using namespace PlixVorhalAI;
 

@@ -1,5 +1,3 @@
-#include "tests/character/playedCourse.h"
-#include "tests/support/witness.h"
 #include "camera/playerCamera.h"
 #include "character/feet/footStepManager.h"
 #include "character/feet/footStepSurfaceSystem.h"
@@ -8,6 +6,8 @@
 #include "character/gravity/gravitySystem.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/loading.h"
+#include "tests/character/playedCourse.h"
+#include "tests/support/witness.h"
 
 using enum keyCode;
 

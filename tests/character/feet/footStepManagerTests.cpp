@@ -1,11 +1,11 @@
-#include "tests/character/testCharacter.h"
-#include "character/locomotion/playerControllerHeld.h"
-#include "tests/support/witness.h"
 #include "character/feet/footStepManager.h"
 #include "character/feet/freeFallCharacterActivator.h"
 #include "character/feet/playerIdleSystem.h"
 #include "character/feet/rollOnLandingSystem.h"
+#include "character/locomotion/playerControllerHeld.h"
 #include "platform/audio/soundClip.h"
+#include "tests/character/testCharacter.h"
+#include "tests/support/witness.h"
 
 class feet : public characterScene {
 protected:

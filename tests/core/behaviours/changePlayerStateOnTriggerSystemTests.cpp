@@ -1,6 +1,6 @@
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/changePlayerStateOnTriggerSystem.h"
-#include "character/gravity/gravitySystem.h"
 #include "core/playerStatesManager.h"
 #include "tests/camera/viewTest.h"
 #include "tests/support/witness.h"

@@ -1,11 +1,11 @@
 #include "character/locomotion/playerController.h"
-#include "tests/devices/seat.h"
-#include "tests/support/testScene.h"
-#include "tests/support/witness.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/electronicDevice.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/collider.h"
+#include "tests/devices/seat.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
 
 /// A thing that says what it is told to do, with a chair that keeps who uses it, if it is asked to. Anna stands before it, Ben far away.
 class deviceAdapter : public testScene {

@@ -1,10 +1,10 @@
 #include "character/locomotion/playerController.h"
-#include "tests/camera/viewTest.h"
-#include "tests/devices/seat.h"
-#include "tests/support/puppet.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/physics/boxCollider.h"
+#include "tests/camera/viewTest.h"
+#include "tests/devices/seat.h"
+#include "tests/support/puppet.h"
 
 /// What a character finds around itself, and which of it the key would use.
 class devicesAround : public viewTest {

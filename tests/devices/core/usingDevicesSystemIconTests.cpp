@@ -1,13 +1,13 @@
+#include "blocks/screenPoint.h"
 #include "character/locomotion/playerController.h"
-#include "tests/devices/seat.h"
-#include "tests/ui/targets/targetsTest.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
-#include "blocks/screenPoint.h"
 #include "input/inputManager.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "platform/ui/uiText.h"
+#include "tests/devices/seat.h"
+#include "tests/ui/targets/targetsTest.h"
 
 /// What a player sees of the things that he can use: a lever in front of him, and a sofa a little farther on.
 class iconOverThings : public targetsTest {

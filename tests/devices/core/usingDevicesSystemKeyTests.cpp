@@ -1,10 +1,10 @@
 #include "character/locomotion/playerController.h"
-#include "tests/camera/viewTest.h"
-#include "tests/devices/seat.h"
-#include "tests/support/witness.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "platform/ui/uiText.h"
+#include "tests/camera/viewTest.h"
+#include "tests/devices/seat.h"
+#include "tests/support/witness.h"
 
 /// What a player's key does with the things around him: two coins and a lever.
 class useKey : public viewTest {

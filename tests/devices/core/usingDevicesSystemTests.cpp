@@ -1,9 +1,9 @@
 #include "character/locomotion/playerController.h"
-#include "tests/camera/viewTest.h"
-#include "tests/devices/seat.h"
 #include "devices/core/deviceStringAction.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/scene/scene.h"
+#include "tests/camera/viewTest.h"
+#include "tests/devices/seat.h"
 
 /// A seat in front of a player, and a lever that is nearer to where he looks from the seat.
 class usingThings : public viewTest {

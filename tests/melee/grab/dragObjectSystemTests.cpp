@@ -1,9 +1,9 @@
-#include "tests/character/testCharacter.h"
 #include "character/ik/IKSystem.h"
 #include "devices/world/IKZiplineInfo.h"
 #include "melee/grab/dragObjectSystem.h"
-#include "melee/grab/grabbedObjectState.h"
 #include "melee/grab/grabObjectsSettings.h"
+#include "melee/grab/grabbedObjectState.h"
+#include "tests/character/testCharacter.h"
 #include "vehicles/seats/IKDrivingInformation.h"
 
 /// A crate of half a ton with a handle for who drags it.

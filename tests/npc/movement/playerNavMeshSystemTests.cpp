@@ -9,9 +9,9 @@
 #include "platform/navigation/navigationLink.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/uiText.h"
-#include "ui/menuPause.h"
 #include "tests/character/playedCourse.h"
 #include "tests/character/testCharacter.h"
+#include "ui/menuPause.h"
 
 /// Somebody on a floor of 60 m who goes where one clicks: rays from above stand for the clicks.
 class clicks : public characterScene {

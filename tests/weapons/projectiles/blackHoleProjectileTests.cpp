@@ -4,12 +4,12 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/hurtable.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
 #include "weapons/projectiles/blackHoleProjectile.h"
 #include "weapons/projectiles/plasmaCutterProjectile.h"
 #include "weapons/projectiles/plasmaCutterSystem.h"
 #include "weapons/projectiles/spearProjectile.h"
-#include "tests/support/testScene.h"
-#include "tests/support/witness.h"
 
 /// Black holes, spears and cutters, shot at a thing ten metres ahead.
 class largeProjectiles : public testScene {

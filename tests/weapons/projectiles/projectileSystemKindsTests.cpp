@@ -1,13 +1,13 @@
-#include "damage/breaking/dissolveObject.h"
 #include "abilities/effects/slowObjectsColor.h"
+#include "damage/breaking/dissolveObject.h"
 #include "npc/brain/characterFactionManager.h"
 #include "platform/physics/collider.h"
+#include "tests/support/testScene.h"
+#include "tests/support/witness.h"
 #include "weapons/projectiles/brainwashAIProjectile.h"
 #include "weapons/projectiles/dissolveProjectile.h"
 #include "weapons/projectiles/nanoBlade.h"
 #include "weapons/projectiles/slowDownTarget.h"
-#include "tests/support/testScene.h"
-#include "tests/support/witness.h"
 
 /// Projectiles that do something else than hurt, shot at a thing ten metres ahead.
 class projectileKinds : public testScene {

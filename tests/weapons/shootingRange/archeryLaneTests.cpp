@@ -2,8 +2,8 @@
 #include "tests/weapons/rangeLane.h"
 #include "weapons/bow/bowSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
-#include "weapons/projectiles/projectilesOnCharacterBodyManager.h"
 #include "weapons/projectiles/projectileSystem.h"
+#include "weapons/projectiles/projectilesOnCharacterBodyManager.h"
 
 class bowStall : public rangeLane {
 protected:

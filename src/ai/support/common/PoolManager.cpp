@@ -57,13 +57,14 @@ void PoolManager::AddNewPool(const shared<PoolConfig>& config) {
         return logger.LogWarning("Pool with object named " + poolName + " already exist!", this);
     std::erase_if(poolsConfig, [&](const auto& c) { return c != config && !c->template_; });  // gone with their scene
     if (!contains(poolsConfig, config)) poolsConfig.push_back(config);
-    pools[poolName] = {std::make_shared<ObjectPool<IPoolable>>([config] { return createInstance(*config); },
-                               [config](IPoolable& item) {
-                                   const auto* const poolable = dynamic_cast<PoolableSceneObject*>(&item);
-                                   auto* const part = dynamic_cast<component*>(&item);
-                                   if (part && !(poolable && poolable->setParentOnDespawn))
-                                       attachAsPart(&part->object().transform, config->spawnParent);  // it may have been hung on something
-                               }),
+    pools[poolName] = {
+            std::make_shared<ObjectPool<IPoolable>>([config] { return createInstance(*config); },
+                    [config](IPoolable& item) {
+                        const auto* const poolable = dynamic_cast<PoolableSceneObject*>(&item);
+                        auto* const part = dynamic_cast<component*>(&item);
+                        if (part && !(poolable && poolable->setParentOnDespawn))
+                            reparentKeepingSize(&part->object().transform, config->spawnParent);  // it may have been hung on something
+                    }),
             config};
 }
 

@@ -42,7 +42,7 @@ void EngineObjectPool::ExpandPool(const ref<sceneObject>& source, int count) {
 void EngineObjectPool::despawn(const pooled& one) {
     notify(one.poolable, &IPoolable::OnDespawn);
     if (!one.object) return;
-    attachAsPart(&one.object->transform, parentObject ? &parentObject->transform : nullptr);
+    reparentKeepingSize(&one.object->transform, parentObject ? &parentObject->transform : nullptr);
     one.object->setActive(false);
     nonUsedObjects.push_back(one);
 }

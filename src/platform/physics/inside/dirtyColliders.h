@@ -19,7 +19,7 @@ public:
 
     static bool isWatchedQuietly(const transform& t) { return t.isWatchedBy(quietWatcherIndex); }
 
-    static void watchLoudly(transform&);  ///< It got another layer, or has something below it that rays see.
+    static void endQuietWatch(transform&);  ///< It got another layer, or has something below it that rays see.
     static void unwatch(transform&);
 
     void add(physicsCollider&);

@@ -1,9 +1,9 @@
 #pragma once
 #include "platform/physics/inside/colliderTree.h"
-#include "platform/physics/inside/physicsBody.h"
 #include "platform/physics/inside/dirtyColliders.h"
-#include "platform/scene/componentList.h"
+#include "platform/physics/inside/physicsBody.h"
 #include "platform/platform.h"
+#include "platform/scene/componentList.h"
 
 class bulletWorld;
 class joint;

@@ -1,7 +1,7 @@
 #include "ai/support/common/movers.h"
-#include "ai/support/tasks/LoadBalancedTask.h"
 #include "ai/support/loadBalancing/LB.h"
 #include "ai/support/loadBalancing/LoadBalancerManagerDebug.h"
+#include "ai/support/tasks/LoadBalancedTask.h"
 #include "tests/support/allocations.h"
 #include "tests/support/testScene.h"
 #include "tests/support/turnTaker.h"

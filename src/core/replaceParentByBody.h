@@ -4,8 +4,8 @@
 
 /// Scenes name a player's or vehicle's parent object: this replaces it by the child that has the body. For `dataLoaded`:
 /// later the child may have left.
-void redirectToBody(ref<sceneObject>& reference);
+void replaceParentByBody(ref<sceneObject>& reference);
 
-inline void redirectToBodies(std::vector<ref<sceneObject>>& references) {
-    for (auto& reference : references) redirectToBody(reference);
+inline void replaceParentsByBodies(std::vector<ref<sceneObject>>& references) {
+    for (auto& reference : references) replaceParentByBody(reference);
 }
