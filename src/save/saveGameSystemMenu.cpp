@@ -22,7 +22,7 @@
 
 void saveGameSystem::activateSaveStation() {
     // the pause's menu would show nothing, and a phone has no key to close it
-    const bool state = isPhysicalSaveStation && adapterInUse(object()).value_or(!usingSaveStation);
+    const bool state = isPhysicalSaveStation && adapterInUse(object().get<electronicDevice>()).value_or(!usingSaveStation);
     if (state != usingSaveStation) setStationOpen(state);
 }
 

@@ -12,7 +12,9 @@ void travelStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (currentTravelStationUISystem) currentTravelStationUISystem->setCurrentTravelStationSystem(this, true);
 }
 
-void travelStationSystem::activateTravelStation() { setMenuOpen(adapterInUse(object()).value_or(!usingTravelStation)); }
+void travelStationSystem::activateTravelStation() {
+    setMenuOpen(adapterInUse(object().get<electronicDevice>()).value_or(!usingTravelStation));
+}
 
 void travelStationSystem::setMenuOpen(bool state) {
     if (state == usingTravelStation) return;

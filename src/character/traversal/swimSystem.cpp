@@ -9,7 +9,6 @@ void swimSystem::logDebug(const std::string& text) const {
 }
 
 void swimSystem::setPhase(phase next) {
-    currentPhase = next;
     swimSystemActive = next != phase::outside;
     walkingOnWater = next == phase::wading;
     overridingMovementToSurfaceActive = next == phase::rising;

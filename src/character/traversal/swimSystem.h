@@ -110,7 +110,6 @@ protected:
 private:
     enum class phase { outside, wading, rising, surface, diving };
     void setPhase(phase);
-    phase currentPhase = phase::outside;
     void logDebug(const std::string& text) const;
 
     // In and out

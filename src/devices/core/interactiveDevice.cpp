@@ -7,11 +7,6 @@
 #include "platform/graphics/screen.h"
 #include "ui/menuPause.h"
 
-std::optional<bool> interactiveDevice::adapterInUse() const {
-    const auto device = deviceAdapter();
-    return device ? std::optional<bool>(device->usingDevice) : std::nullopt;
-}
-
 bool interactiveDevice::hasUseJustEnded() {
     const bool isUsedNow = adapterInUse().value_or(false);
     return std::exchange(wasUsed_, isUsedNow) && !isUsedNow;

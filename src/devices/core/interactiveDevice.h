@@ -12,8 +12,7 @@ class camera;
 // whether somebody has them; a thing without one is on and off in turn.
 
 /// Nothing without an adapter.
-inline std::optional<bool> adapterInUse(const sceneObject& device) {
-    const auto adapter = device.get<electronicDevice>();
+inline std::optional<bool> adapterInUse(const ref<electronicDevice>& adapter) {
     return adapter ? std::optional<bool>(adapter->usingDevice) : std::nullopt;
 }
 
@@ -39,9 +38,10 @@ class interactiveDevice : public component {
 protected:
     virtual ref<electronicDevice> deviceAdapter() const { return object().get<electronicDevice>(); }
 
-    std::optional<bool> adapterInUse() const;  ///< Nothing without an adapter.
-    bool hasUseJustEnded();                    ///< Once, in the first frame after a use, however that ended.
-    virtual ref<sceneObject> user() const;     ///< Nobody while it is not in use. Without an adapter: for the thing to say.
+    std::optional<bool> adapterInUse() const { return ::adapterInUse(deviceAdapter()); }  ///< Nothing without an adapter.
+
+    bool hasUseJustEnded();                 ///< Once, in the first frame after a use, however that ended.
+    virtual ref<sceneObject> user() const;  ///< Nobody while it is not in use. Without an adapter: for the thing to say.
 
     ref<camera> userCamera() const;
     bool acceptsInput() const;  ///< Somebody uses it, and no pause or menu is in the way.

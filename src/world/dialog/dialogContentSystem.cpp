@@ -105,7 +105,7 @@ void dialogContentSystem::activateDialog() {
     const bool isTaken = device && device->currentPlayer && device->currentPlayer != currentPlayer;
     if (dialogActive && !interrupts && isTaken) return device->setUsingDeviceState(true);  // somebody else waits for his turn
     const auto playerDialog = partOf(currentPlayer, &playerComponentsManager::mainDialogSystem);
-    if (!interrupts && !adapterInUse(object()).value_or(!dialogActive)) {
+    if (!interrupts && !adapterInUse(object().get<electronicDevice>()).value_or(!dialogActive)) {
         if (std::exchange(dialogActive, false) && playerDialog) playerDialog->leave(this);
         return;
     }

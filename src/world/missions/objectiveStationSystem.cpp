@@ -19,7 +19,9 @@ void objectiveStationSystem::setCurrentPlayer(ref<sceneObject> player) {
     if (mainPlayerComponentsManager) currentObjectiveStationUISystem = mainPlayerComponentsManager->mainObjectiveStationUISystem;
 }
 
-void objectiveStationSystem::activateObjectiveStation() { setMenuOpen(adapterInUse(object()).value_or(!usingObjectiveStation)); }
+void objectiveStationSystem::activateObjectiveStation() {
+    setMenuOpen(adapterInUse(object().get<electronicDevice>()).value_or(!usingObjectiveStation));
+}
 
 void objectiveStationSystem::setMenuOpen(bool state) {
     if (state == usingObjectiveStation) return;
