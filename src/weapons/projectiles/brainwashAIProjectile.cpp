@@ -43,7 +43,8 @@ void brainwashAIProjectile::checkObjectDetected(ref<collider> col) {
     const auto& info = currentProjectileInfo;
     const auto character = col->body() ? applyDamage::getCharacterOrVehicle(objectToDamage) : nullptr;
     const auto components = character && !applyDamage::checkIfDead(character) ? character->get<playerComponentsManager>() : nullptr;
-    if (components && components->mainCharacterFactionManager)
+    const bool isPlayer = components && components->getPlayerInputManager();
+    if (components && components->mainCharacterFactionManager && !isPlayer)
         run(convertCharacter(*components, factionToConfigure, newTag, info.owner,
                 useRemoteEvents ? info.remoteEventNameList : std::vector<std::string>()));
     disableBullet(info.impactDisableTimer);

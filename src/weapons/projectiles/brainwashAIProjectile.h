@@ -1,7 +1,7 @@
 #pragma once
 #include "weapons/projectiles/projectileSystem.h"
 
-/// Whom it hits changes sides and follows the shooter. Its `abilityFunctionName` is "checkObjectDetected".
+/// Whom it hits changes sides and follows the shooter, unless he is a player. Its `abilityFunctionName` is "checkObjectDetected".
 class brainwashAIProjectile : public projectileSystem {
 public:
     std::string factionToConfigure = "Friend Soldiers", newTag = "friend";

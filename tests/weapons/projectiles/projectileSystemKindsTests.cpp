@@ -95,3 +95,13 @@ TEST_F(projectileKinds, guardsAreSlowedAndWonOver) {
     EXPECT_EQ(guard->tag(), "friend");
     EXPECT_TRUE(guard->get<characterFactionManager>()->isCharacterFriendly("Player"));
 }
+
+/// The friend at a shared screen could use nothing any more.
+TEST_F(projectileKinds, playersStayPlayers) {
+    build(R"([ { "template": "input/actions" }, { "name": "player", "template": "playgroundPlayer", "localPosition": [0, -1, 5] } ])");
+    frames(5);
+    const auto shot = shoot<brainwashAIProjectile>("brainwashAIProjectile");
+    seconds(0.2f);
+    ASSERT_TRUE(shot->isSpent());
+    EXPECT_EQ(world().find("player/body")->tag(), "Player");
+}
