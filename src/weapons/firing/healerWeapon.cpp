@@ -32,7 +32,7 @@ void healerWeapon::frame() {
     if (!weaponManager) return;
     if (searchinTargets && cancelCountAtStart != weaponManager->getCancelCount()) upButtonAction();
     if (searchinTargets) updateTarget();
-    if (targetFound && !currentHealthElement) dropTarget();
+    if (targetFound && isTargetLost(currentHealthElement)) dropTarget();  // a corpse would give rounds for ever
     if (targetFound) healModeActive ? supply() : drain();
 }
 

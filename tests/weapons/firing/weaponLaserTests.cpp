@@ -94,6 +94,10 @@ TEST_F(beamTests, aHealerGivesUntilItIsEnoughAndTakesRoundsInItsOtherMode) {
         healer.upButtonAction();
         seconds(1);
         EXPECT_EQ(target.hits, 2);
+        target.dead = true;
+        healer.downButtonAction();
+        seconds(1);
+        EXPECT_EQ(target.hits, 2);
     });
 }
 
