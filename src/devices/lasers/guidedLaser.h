@@ -8,7 +8,7 @@ struct ray;
 /// A laser of the scene that meets it is led on to the receiver at which it points.
 class guidedLaser : public laser {
 public:
-    float laserDamage = 0.3f;  ///< Each hit of a weapon's beam; off a shield, in a fiftieth of a second.
+    float laserDamage = 0.3f;  ///< In a fiftieth of a second; each time where a weapon's beam burns at its rate.
     layerMask layer = layersCalled("Can Be Hit");
     laserType lasertype = laserType::simple;
     int reflactionLimit = 10;  ///< How many straight parts a bouncing beam has, at least 1.

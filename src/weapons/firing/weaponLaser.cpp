@@ -29,7 +29,7 @@ void weaponLaser::frame() {
         return;
     }
     playWeaponSoundEffect();
-    canDamage = isDamageDue();
+    canDamage = burnsSteadily() || lastTimeLaserDamage.hasElapsed(laserDamageRate);
     fireBeam(weaponManager->getMainCameraTransform(), weaponManager->playerControllerSceneObject);
 }
 
@@ -39,9 +39,8 @@ void weaponLaser::playWeaponSoundEffect() {
     mainAudioSource->playOnce(laserEffect);
 }
 
-bool weaponLaser::isDamageDue() const {
-    return !useMinTimeToUseLaserDamageRate || !lastTimeLaserActive.hasElapsed(minTimeToUseLaserDamageRate)
-            || lastTimeLaserDamage.hasElapsed(laserDamageRate);
+bool weaponLaser::burnsSteadily() const {
+    return !useMinTimeToUseLaserDamageRate || !lastTimeLaserActive.hasElapsed(minTimeToUseLaserDamageRate);
 }
 
 void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vector3 point) {
@@ -49,7 +48,7 @@ void weaponLaser::damageTarget(ref<sceneObject> target, vector3 direction, vecto
     lastTimeLaserDamage.advanceToDueTime(laserDamageRate);
     const weaponInfo& settings = weaponManager->weaponSettings;
     applyDamage::checkHealth(target,
-            {.damageAmount = laserDamage,
+            {.damageAmount = burnsSteadily() ? damageThisFrame(laserDamage) : laserDamage,
                     .fromDirection = -direction,
                     .damagePosition = point,
                     .attacker = weaponManager->playerControllerSceneObject,

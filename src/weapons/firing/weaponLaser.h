@@ -34,7 +34,7 @@ protected:
 
 private:
     void playWeaponSoundEffect();
-    bool isDamageDue() const;
+    bool burnsSteadily() const;  // else at its rate
 
     void burn(const ref<sceneObject>& target, vector3 direction, vector3 point) override {
         if (weaponLaserEnabled) damageTarget(target, direction, point);

@@ -48,6 +48,8 @@ TEST_F(beamTests, aBeamBurnsWhatItTouchesAndEndsThere) {
     weaponLaser& beam = *world().first<weaponLaser>();
     patient& target = *world().first<patient>();
     beam.enableWeaponLaser();
+    frames(1, 0.01f);
+    EXPECT_FLOAT_EQ(target.last.damageAmount, 0.15f) << "half a frame burns half as much";
     frames(50);
     EXPECT_NEAR(target.hits, 50, 2);
     EXPECT_NEAR(beam.lRenderer->points.back().z, 9.5f, 0.01f);
@@ -55,6 +57,7 @@ TEST_F(beamTests, aBeamBurnsWhatItTouchesAndEndsThere) {
     const int before = target.hits;
     seconds(2);
     EXPECT_NEAR(target.hits - before, 4, 1);
+    EXPECT_FLOAT_EQ(target.last.damageAmount, 0.3f);
     world().first<playerWeaponSystem>()->mainCameraTransform->setEulerAngles({-90, 0, 0});
     frames(1);
     EXPECT_NEAR(beam.lRenderer->points.back().y, 999.8f, 0.1f);
