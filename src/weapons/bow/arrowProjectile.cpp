@@ -6,6 +6,7 @@
 #include "devices/core/spawnObject.h"
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/physics/rigidBody.h"
+#include "weapons/firing/inside/shot.h"
 #include "weapons/projectiles/decalManager.h"
 #include "weapons/projectiles/projectileSystem.h"
 #include "weapons/projectiles/projectilesOnCharacterBodyManager.h"
@@ -48,7 +49,7 @@ void arrowProjectile::step() {
         return;
     }
     const auto shooter = applyDamage::getPlayerControllerComponent(info.owner);
-    const vector3 up = shooter ? shooter->getCurrentNormal() : vector3::up;
+    const vector3 up = arcUpAxis(info.owner, shooter ? shooter->getCurrentNormal() : vector3::up);
     if (!useGravityOnArrow && gravityForceDownAmount > 0) mainRigidbody->addForce(-up * gravityForceDownAmount, forceMode::acceleration);
     const vector3 heading = mainRigidbody->velocity() - up * extraRotationAmount;
     if (!rotateArrowWithGravity || gravityForceRotationSpeed <= 0 || heading == vector3()) return;

@@ -61,7 +61,7 @@ ref<sceneObject> throwObjectTrayectorySystem::releaseObject() {
     if (const auto body = object->get<rigidBody>()) {
         body->setKinematic(false);
         if (const auto thrower = applyDamage::getPlayerControllerComponent(playerControllerSceneObject))
-            giveOwnGravity(*object, thrower->getCurrentNormal());
+            giveOwnGravity(*object, arcUpAxis(playerControllerSceneObject, thrower->getCurrentNormal()));
     }
     return object;
 }

@@ -396,28 +396,30 @@ TEST_F(aimedOtherRounds, burstWhereTheyHit) {
     }
 }
 
-/// On a wall, what is thrown or shot in an arc falls back to it.
+/// On a wall, what is thrown or shot in an arc falls back to it. Weightless, it flies straight.
 TEST_F(aimedOtherRounds, fallAsTheirShooterDoes) {
-    for (const std::string name : {"Rifle", "Bow"}) {
-        SCOPED_TRACE(name);
-        world().clear(true);
-        meetFoe(name);
-        build(R"({ "name": "wall", "localPosition": [6, 10, 0], "boxCollider": { "size": [1, 60, 60] } })");
-        body->get<gravitySystem>()->changeGravityDirectionDirectly(vector3::left, false);
-        seconds(3);
-        if (name == "Rifle") gun().weaponSettings.launchProjectile = gun().weaponSettings.useParableSpeed = true;
-        arms->inputStartOrStopAimWeapon(true), seconds(1);
-        arms->shootWeapon(true), frames(2), arms->shootWeapon(false);
-        ref<projectileSystem> flight;
-        for (const auto& shot : world().all<projectileSystem>())
-            if (shot->isFlying()) flight = shot;
-        ASSERT_TRUE(flight);
-        const vector3 before = flight->getProjectileRigibody()->velocity();
-        seconds(0.1f);
-        const vector3 pull = flight->getProjectileRigibody()->velocity() - before;
-        EXPECT_GT(pull.x, 0.1f);
-        EXPECT_NEAR(pull.y, 0, 0.05f);
-    }
+    for (const std::string name : {"Rifle", "Bow"})
+        for (const bool floats : {false, true}) {
+            SCOPED_TRACE(name + toText(floats));
+            world().clear(true);
+            meetFoe(name);
+            build(R"({ "name": "wall", "localPosition": [6, 10, 0], "boxCollider": { "size": [1, 60, 60] } })");
+            if (floats) body->get<gravitySystem>()->setZeroGravityModeOnState(true);
+            else body->get<gravitySystem>()->changeGravityDirectionDirectly(vector3::left, false);
+            seconds(3);
+            if (name == "Rifle") gun().weaponSettings.launchProjectile = gun().weaponSettings.useParableSpeed = true;
+            arms->inputStartOrStopAimWeapon(true), seconds(1);
+            arms->shootWeapon(true), frames(2), arms->shootWeapon(false);
+            ref<projectileSystem> flight;
+            for (const auto& shot : world().all<projectileSystem>())
+                if (shot->isFlying()) flight = shot;
+            ASSERT_TRUE(flight);
+            const vector3 before = flight->getProjectileRigibody()->velocity();
+            seconds(0.1f);
+            const vector3 pull = flight->getProjectileRigibody()->velocity() - before;
+            EXPECT_EQ(std::fabs(pull.x) > 0.1f, !floats);
+            EXPECT_NEAR(pull.y, 0, 0.05f);
+        }
 }
 
 TEST_F(aimedShots, aBowShootsAtEachPressFromTheHip) {

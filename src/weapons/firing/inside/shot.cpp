@@ -137,7 +137,7 @@ ref<artificialObjectGravity> giveOwnGravity(sceneObject& thrown, vector3 normal)
 }
 
 static void applyThrowerGravity(const shotRequest& request, sceneObject& thrown) {
-    const auto gravity = giveOwnGravity(thrown, request.groundNormal);
+    const auto gravity = giveOwnGravity(thrown, arcUpAxis(request.owner, request.groundNormal));
     if (gravity && request.radialGravity > 0)
         MVX_Utils::setGravityValueOnObjectFromPlayerValues(gravity, request.owner, request.radialGravity);
 }
