@@ -41,7 +41,8 @@ void ragdollActivator::updateDead() {
 
 void ragdollActivator::updateFallen() {
     if (sedateActive) {
-        if (!sedateUntilReceiveDamageState && lastTimeSedated.hasElapsed(currentSedateDuration)) stopSedateStateRoutine();
+        const bool sleepsOn = sedateUntilReceiveDamageState && usedByAI;  // a player could not go on
+        if (!sleepsOn && lastTimeSedated.hasElapsed(currentSedateDuration)) stopSedateStateRoutine();
         return;
     }
     if (comesToInWater && !checkGetUpPaused && isInWater()) return quickGetUp();

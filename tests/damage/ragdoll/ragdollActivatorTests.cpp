@@ -338,6 +338,13 @@ TEST_F(fallenBody, sleepsOnlyWhileItLies) {
     player->healthManager->sedateCharacter(1);  // who looks through its eyes does not fall
     seconds(2);
     EXPECT_FALSE(player->sedateActive);
+    player->cameraManager->changeCameraToThirdOrFirstView(false);
+    seconds(1);
+    player->healthManager->sedateCharacterUntilReceiveDamage(1);  // perhaps nobody is there to hurt a player
+    seconds(0.5f);
+    EXPECT_TRUE(player->sedateActive);
+    seconds(1);
+    EXPECT_FALSE(player->sedateActive);
 }
 
 TEST_F(fallenBody, hipsPinnedToAWallComeBackAtOnce) {
