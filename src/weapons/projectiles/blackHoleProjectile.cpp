@@ -100,7 +100,7 @@ void blackHoleProjectile::step() {
     if (!isPulling()) return;
     const transform& ownTransform = object().transform;
     for (const auto& body : rigidbodiesToAbsorve) {
-        if (!body) continue;
+        if (!body || !body->isEnabled()) continue;  // a limb of who has got up: his next fall would be weightless
         const vector3 toCenter = ownTransform.position() - body->object().transform.position(), scale = ownTransform.localScale();
         const bool arrived = length(toCenter) < minDistanceToStopAttraction;
         if (arrived) {

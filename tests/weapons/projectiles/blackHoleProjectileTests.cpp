@@ -73,6 +73,21 @@ TEST_F(largeProjectiles, aBlackHolePullsInCharactersAndHurtsThem) {
     EXPECT_TRUE(victim->get<ragdollActivator>()->isRagdollActive());  // nobody gets up in there
 }
 
+/// Who had got up in one flew into the sky from his next fall.
+TEST_F(largeProjectiles, whoWasInABlackHoleFallsAsUsualAfterwards) {
+    build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } })");
+    const auto victim = build(
+            R"({ "name": "victim", "tag": "loose", "template": "characterBody", "localPosition": [2, 0, 2], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })")
+                                ->get<ragdollActivator>();
+    seconds(0.5f);
+    const auto hole = openHole(1);
+    hole->timeToCloseBlackHole = hole->blackHoleDuration = 8;
+    seconds(16);
+    ASSERT_TRUE(!hole && !victim->isRagdollActive());
+    applyDamage::pushCharacterWithoutForce(&victim->object());
+    EXPECT_TRUE(victim->getHipsRigidbody()->useGravity);
+}
+
 TEST_F(largeProjectiles, aBlackHoleLeavesTheWeightlessWeightless) {
     const auto loose = thing("loose", 6);
     loose->get<rigidBody>()->setUseGravity(false);
