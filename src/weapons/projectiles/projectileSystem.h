@@ -118,6 +118,7 @@ protected:
     void markSpent();                             ///< It does nothing to anybody any more …
     void resumeFlight(vector3 velocity);          ///< … or is on its way again …
     void stopInPlace();                           ///< … or stays until somebody ends it.
+    void setPhysicsActive(bool state);            ///< False: it moves only as its kind does.
     bool tryBeginHit(ref<collider> col);          ///< Each kind calls this first: true, with the impact's sound, for what it can hit.
     bool tryBeginHitAndSpend(ref<collider> col);  ///< The same, and it is spent.
     void attachToTarget();                        ///< In the nearest limb, or in the thing itself.
@@ -136,7 +137,6 @@ private:
     friend class arrowProjectile;                                            // sticks by itself
     enum class flightState { inactive, flying, hitPending, caught, spent };  // hitPending: it is certain and comes later
     void setFlightState(flightState next);                                   // the only way from one to another; body and meshes follow it
-    void setPhysicsActive(bool state);
     bool needsRigidBody() const;
     bool hasOwnGravity() const;
     void setUsesWorldGravity(bool state);  // toward the world's ground, unless it has a gravity of its own

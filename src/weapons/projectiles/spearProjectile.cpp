@@ -23,7 +23,7 @@ void spearProjectile::checkObjectDetected(ref<collider> col) {
 }
 
 void spearProjectile::carryRagdoll(ref<ragdollActivator> ragdoll) {
-    stopInPlace();
+    setPhysicsActive(false);  // it flies on, and its time may end before a wall comes
     currentRagdoll = ragdoll;
     currentRagdollRootMotion = ragdoll->getRootMotion();
     currentRagdollRootMotion->setParent(&object().transform);
@@ -61,7 +61,7 @@ void spearProjectile::frame() {
     }
     surfaceFound = freeDistance <= rayDistance
             || (firstSurfaceDetected && distance(currentRagdollRootMotion->position(), surfacePoint) <= rayDistance);
-    if (surfaceFound) return;
+    if (surfaceFound) return stopInPlace();
     const float speed = length(previousVelocity) * (firstSurfaceDetected ? 1 : carryinRagdollSpeedMultiplier);
     ownTransform.move(ownTransform.forward() * std::min(speed * frameTime(), freeDistance - rayDistance));
 }

@@ -138,6 +138,21 @@ TEST_F(largeProjectiles, aSpearCarriesWhomItKillsToTheWall) {
     EXPECT_LT(hips->position().y, 0.5f);
 }
 
+TEST_F(largeProjectiles, whomASpearCarriesIntoTheOpenFalls) {
+    build(R"({ "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 200] } })");
+    const auto victim = build(
+            R"({ "name": "victim", "template": "characterBody", "localPosition": [0, 0, 2], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+    seconds(0.5f);
+    const auto spear = shoot<spearProjectile>("spearProjectile",
+            R"("abilityFunctionName": "checkObjectDetected", "carryinRagdollSpeedMultiplier": 0.5, "currentProjectileInfo": { "killInOneShot": true, "useDisableTimer": true, "noImpactDisableTimer": 2 })",
+            1.2f);
+    seconds(1);
+    ASSERT_TRUE(spear && spear->carryingRagdoll);
+    seconds(4);
+    EXPECT_FALSE(spear);
+    EXPECT_LT(victim->get<ragdollActivator>()->getRootMotion()->position().y, 0.5f);
+}
+
 TEST_F(largeProjectiles, aSpearGoesWithTheCharacterThatItCarries) {
     const auto victim = build(
             R"({ "name": "victim", "template": "characterBody", "localPosition": [0, 0, 2], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
