@@ -116,6 +116,7 @@ void gravitySystem::beginTurnAbout(vector3 position, rotation orientation, vecto
 /// Who hangs elsewhere by now stays there.
 void gravitySystem::endTurn() {
     rotating = false;
+    updateFloatingNormal();  // now: a weightless room may let go of him before his next frame
     if (!std::exchange(turnsAboutExternalCenter, false)) return;
     for (const auto& t : {playerTransform, playerCameraTransform})
         if (t && t->parent() == externalGravityCenter) attach(t, carrier());

@@ -333,7 +333,9 @@ TEST_F(gravityInPlay, whoFloatsPushesOffToTheWallAhead) {
     body().setRotation(rotation::fromEuler(0, 180, 20));  // nobody floats upright for long
     play(0.1f);
     tap(C);
-    play(4);
+    while (gravity().rotating) frames(1);
+    EXPECT_EQ(gravity().currentNormal, body().up()) << "who is out of the room by now would climb no stairs";
+    play(2);
     EXPECT_LT(angleBetween(body().up(), vector3::forward), 2);
     EXPECT_LT(gone().z, -4);
 }
