@@ -144,7 +144,7 @@ void gravitySystem::deactivateGravityPower() {
         isStraddlingEdge() ? checkRotateToSurfaceWithoutParent(regularGravity, rotateToRegularGravitySpeed)
                            : checkRotateToSurface(regularGravity, rotateToRegularGravitySpeed);
     }
-    checkRotateCharacter(regularGravity);
+    checkRotateCharacter({});
     playerControllerManager->setCurrentNormalCharacter(regularGravity);  // its own follows when the turn ends
     gravityPowerActive = false;
     forgetGravityZone();

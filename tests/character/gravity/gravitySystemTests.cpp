@@ -341,3 +341,15 @@ TEST_F(anyFloor, aHardStopLeavesTheModelUpright) {
     seconds(0.5f);
     EXPECT_LT(angleBetween(gravity().gravityCenter->up(), character->object().transform.up()), 1);
 }
+
+/// The power ends, too, as he runs out of a zone in a curve: he ran on sideways.
+TEST_F(anyFloor, whoTurnsAsThePowerEndsFacesWhereHeGoes) {
+    makeCharacter({});
+    seconds(0.2f);
+    gravity().gravityPowerActive = true;
+    gravity().deactivateGravityPower();
+    character->playerCameraSceneObject->transform.setRotation(rotation::fromEuler(0, 90, 0));
+    seconds(0.5f);
+    EXPECT_LT(angleBetween(gravity().gravityCenter->forward(), character->object().transform.forward()), 1);
+    EXPECT_GT(character->object().transform.forward().x, 0.9f);
+}
