@@ -35,6 +35,12 @@ void gravitySystem::setGravityPowerState(bool enablePower) {
     enablePower ? activateGravityPower() : deactivateGravityPower();
 }
 
+void gravitySystem::setGravityPowerEnabledState(bool state) {
+    const bool isHeldByPlace = currentSetGravityManager || currentZeroGravityRoom;
+    if (!state && (flight != flightState::none || !isHeldByPlace)) inputSetGravityPowerState(false);
+    gravityPowerEnabled = state;
+}
+
 void gravitySystem::setFlight(flightState next) {
     flight = next;
     lifting = next == flightState::lifting;

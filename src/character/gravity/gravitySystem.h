@@ -166,7 +166,7 @@ public:
     void changeOnTrigger(vector3 direction, vector3 right);  ///< Flies that way until a surface is met.
     void changeMovementVelocity(bool increaseSpeed);
 
-    void setGravityPowerEnabledState(bool state) { gravityPowerEnabled = state; }
+    void setGravityPowerEnabledState(bool state);  ///< Who loses it in the air or on a wall comes down.
 
     void setGravityPowerInputEnabledState(bool state) { gravityPowerInputEnabled = state; }
 

@@ -71,7 +71,7 @@ void changePlayerStateOnTriggerSystem::changeWeapons() const {
 }
 
 void changePlayerStateOnTriggerSystem::changeGravity() const {
-    if (setGravityPowerState) gravityManager->gravityPowerEnabled = gravityPowerState;
+    if (setGravityPowerState) gravityManager->setGravityPowerEnabledState(gravityPowerState);
     if (setZeroGravityModeState) gravityManager->setZeroGravityModeOnState(zeroGravityModeState);
     if (setFreeFloatingModeState) gravityManager->setfreeFloatingModeOnState(freeFloatingModeState);
     if (setGravityDirection && setGravityManager) setGravityManager->checkTriggerType(playerControllerManager->getMainCollider(), true);

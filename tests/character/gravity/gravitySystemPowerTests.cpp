@@ -83,6 +83,16 @@ TEST_F(gravityPower, pressedTwiceFliesOffWhenTheLiftEnds) {
     EXPECT_TRUE(player().gravityManager->searchingSurface);
 }
 
+/// No key would bring him down any more.
+TEST_F(gravityPower, whoLosesItInTheAirComesDown) {
+    tap(F);
+    play(1.2f);
+    ASSERT_TRUE(player().gravityManager->hovering);
+    player().gravityManager->setGravityPowerEnabledState(false);
+    play(2);
+    EXPECT_TRUE(player().playerOnGround);
+}
+
 /// Who looked up to fly there would see nothing but sky.
 TEST_F(gravityPower, onTheWallOneLooksAlongIt) {
     for (const float rate : {30.f, 60.f, 144.f}) {
