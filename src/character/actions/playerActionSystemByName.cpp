@@ -94,10 +94,10 @@ bool playerActionSystem::isCustomActionWaiting(const std::string& actionName) co
     return custom && actionFoundWaitingResume && includesAction(*custom, actionFoundWaitingResume);
 }
 
+/// Also one that he might not begin now.
 void playerActionSystem::stopCustomAction(const std::string& actionName) {
-    if (!customActionStatesEnabled) return;
     const auto custom = findCustomAction(actionName);
-    if (!custom || !custom->stateEnabled || !fitsCameraAndAim(*custom)) return;
+    if (!custom) return;
     std::erase_if(actionSystemListStoredToPlay, [&](const auto& action) { return includesAction(*custom, action); });
     if (isCustomActionWaiting(actionName)) removeActionFoundWaitingToPlayerResume();
     if (!currentActionSystem || !includesAction(*custom, currentActionSystem)) return;

@@ -430,6 +430,11 @@ TEST_F(choosing, whoStopsAnActNamesIt) {
     acts->stopCustomAction("aim");
     EXPECT_EQ(after(1), "");
     EXPECT_FALSE(acts->actionFound);
+
+    acts->activateCustomAction("aim");
+    acts->disableCustomActionByName("aim");
+    acts->stopCustomAction("aim");
+    EXPECT_EQ(after(0.1f), "aim /aim") << "one that goes on until it is stopped would never end";
 }
 
 TEST_F(choosing, actsFollowEachOther) {
