@@ -45,5 +45,5 @@ void freeFallCharacterActivator::disableFreeFallActiveState() {
 
 void freeFallCharacterActivator::setFreeFallPausedState(bool state) {
     freeFallPaused = state;
-    if (!state && freeFallActive) disableFreeFallActiveState();
+    if (freeFallActive) disableFreeFallActiveState();
 }

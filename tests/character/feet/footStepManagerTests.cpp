@@ -168,9 +168,9 @@ TEST_F(feet, aLongFallLooksDifferent) {
         EXPECT_EQ(character->currentAirID, 3);
         fall->setFreeFallPausedState(paused);
         seconds(3);
-        fall->setFreeFallPausedState(false);
         EXPECT_FALSE(fall->freeFallActive);
         EXPECT_EQ(character->currentAirID, 0);
+        fall->setFreeFallPausedState(false);
     }
 }
 
