@@ -325,7 +325,10 @@ public:
 
     void disablePlayerActionsInput() { playerActionsInputEnabled = false; }
 
-    void setMoveInputPausedState(bool state) { moveIputPaused = state; }
+    void setMoveInputPausedState(bool state) {
+        moveIputPaused = state;
+        resetPlayerControllerInput();  // or he would walk on
+    }
 
     bool isPlayerUsingInput() const { return isPlayerUsingHorizontalInput() || isPlayerUsingVerticalInput(); }
 

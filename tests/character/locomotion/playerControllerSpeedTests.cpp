@@ -69,6 +69,16 @@ TEST_F(speed, ofAFallIsSlowedOnlyWhileTheKeyIsHeld) {
     EXPECT_EQ(player().getGravityMultiplier(), pull);
 }
 
+TEST_F(speed, ofWhoMayWalkNoFurtherIsNone) {
+    hands.press(W);
+    play(1);
+    player().setMoveInputPausedState(true);
+    play(0.3f);
+    const vector3 place = body().position();
+    play(1);
+    EXPECT_LT(distance(place, body().position()), 0.01f);
+}
+
 TEST_F(speed, ofARunEndsWithItsKeyThoughItCannotMove) {
     hands.press(W), hands.press(LeftShift);
     play(1);
