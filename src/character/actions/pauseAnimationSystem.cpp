@@ -15,6 +15,7 @@ void pauseAnimationSystem::setPauseAnimationActiveState(bool state) {
 /// After the animation pass has written the bones, which goes on each frame: so nothing has to be put back.
 void pauseAnimationSystem::lateFrame() {
     if (!pauseAnimationActive) return;
+    if (animator && !animator->isEnabled()) return snapshots.clear();  // a limp body falls
     const double interval = 1.0 / std::max(numberOfFrames, 1);
     if (snapshots.empty() || updateTime.hasElapsed(interval)) {
         snapshots.empty() ? updateTime.setToNow() : updateTime.advanceToDueTime(interval);

@@ -1,5 +1,7 @@
 #include "character/actions/pauseAnimationSystem.h"
 #include "core/MVX_Utils.h"
+#include "damage/ragdoll/ragdollActivator.h"
+#include "platform/animation/animator.h"
 #include "tests/character/playedCourse.h"
 #include "tests/support/puppet.h"
 
@@ -92,4 +94,15 @@ TEST_F(pausedAnimation, ofAWholeSceneLeavesTheSlowedSlow) {
     MVX_Utils::pauseOrResumeAllCharactersScene(false);
     play(0.1f);
     EXPECT_EQ(player().animator->speed, 0.3f);
+}
+
+TEST_F(pausedAnimation, holdsNobodyUpWhoFallsLimp) {
+    beginOnPlain();
+    makePause();
+    pause->storeCharacterBones();
+    pause->setPauseAnimationActiveState(true);
+    play(0.2f);
+    player().object().get<ragdollActivator>()->pushCharacterWithoutForce();
+    play(1.2f);
+    EXPECT_LT(player().animator->bone(bodyBone::head)->position().y, 100.8f);
 }
