@@ -35,7 +35,7 @@ void playerController::checkOtherStatesOnAirID(bool otherStateActive) {
         if (currentAirID != regularAirboneID) return;
         inner->regularAirboneIDActivePreviously = true;
         currentAirID = regularAirID;
-    } else if (std::exchange(inner->regularAirboneIDActivePreviously, false) && !inner->isWeightless() && currentAirID == regularAirID)
+    } else if (!inner->isWeightless() && std::exchange(inner->regularAirboneIDActivePreviously, false) && currentAirID == regularAirID)
         currentAirID = regularAirboneID;
 }
 

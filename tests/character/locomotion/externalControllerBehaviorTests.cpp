@@ -137,4 +137,8 @@ TEST_F(changing, eachKeepsItsPoseWhenAimingEnds) {
     EXPECT_EQ(player().currentAirID, 0);
     player().enableOrDisableAiminig(false);
     EXPECT_EQ(player().currentAirID, -1);
+    player().setZeroGravityModeOnState(true);
+    for (const bool aims : {true, false}) player().enableOrDisableAiminig(aims);
+    player().setZeroGravityModeOnState(false);
+    EXPECT_EQ(player().currentAirID, -1);
 }
