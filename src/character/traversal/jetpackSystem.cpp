@@ -30,6 +30,7 @@ void jetpackSystem::updateMeshAndHUD() {
 // On the back
 
 void jetpackSystem::enableOrDisableJetpack(bool state) {
+    returnsAfterFloating = false;
     if (jetPackEquiped == state || (state && !jetpackEnabled)) return;
     if (!state) startOrStopJetpack(false);
     jetPackEquiped = state;
@@ -55,6 +56,7 @@ void jetpackSystem::setUsedByAIState(bool state) {
 
 /// Takes the body over again after a swim, a glide or a flight.
 void jetpackSystem::step() {
+    if (returnsAfterFloating && !mainPlayerController->isPlayerOnFFOrZeroGravityModeOn()) enableOrDisableJetpack(true);
     if (!jetPackEquiped || usedByAI) return;
     const playerController& c = *mainPlayerController;
     if (usingJetpack && c.isHeld(playerController::held::gravity)) startOrStopJetpack(false);  // a ledge or an action has the body
@@ -101,7 +103,11 @@ void jetpackSystem::changeThrustsParticlesState(bool state) {
 
 void jetpackSystem::updateControllerBehavior() {
     if (usedByAI || !jetPackEquiped) return;
-    if (mainPlayerController->isPlayerOnFFOrZeroGravityModeOn()) return enableOrDisableJetpack(false);
+    if (mainPlayerController->isPlayerOnFFOrZeroGravityModeOn()) {
+        enableOrDisableJetpack(false);
+        returnsAfterFloating = true;
+        return;
+    }
     if (!usingJetpack) return regenerateFuel();
     applyThrust();
     mainPlayerController->setPlayerOnGroundState(false);

@@ -82,6 +82,6 @@ private:
     void regenerateFuel();
 
     float fuelAtStart = 0;
-    bool needsRegeneration = false;
+    bool needsRegeneration = false, returnsAfterFloating = false;
     timestamp lastTimeUsed;
 };

@@ -92,6 +92,15 @@ TEST_F(thrusting, wornItWaitsForItsTurn) {
     EXPECT_FALSE(jetpack().jetPackEquiped || player().jetPackEquiped || player().usingJetpack);
     EXPECT_FALSE(player().currentExternalControllerBehavior);
     EXPECT_FALSE(jetpack().jetpackHUDInfo->isActiveInScene());
+    player().setZeroGravityModeOnState(false);  // it was his
+    play(0.1f);
+    EXPECT_TRUE(jetpack().jetPackEquiped);
+    player().setZeroGravityModeOnState(true);
+    play(0.1f);
+    jetpack().enableOrDisableJetpack(false);  // taken back in there
+    player().setZeroGravityModeOnState(false);
+    play(0.1f);
+    EXPECT_FALSE(jetpack().jetPackEquiped);
 }
 
 TEST_F(thrusting, emptyAtTheStartItBurnsTheFuelItFinds) {
