@@ -204,6 +204,21 @@ TEST_F(swimming, itClimbsOverALowEdgeAndJumpsAtAHighOne) {
     expectFloating();
 }
 
+TEST_F(swimming, aGiantClimbsOutToo) {
+    for (const float size : {1.6f, 2.5f}) {
+        SCOPED_TRACE(size);
+        fallIn();
+        for (transform* t : {&body(), &rig().object().transform}) t->setLocalScale(vector3::one * size);
+        build(R"({ "localPosition": [0, 105.1, -6], "localScale": [8, 10.2, 6], "boxCollider": {} })");
+        play(4);
+        hold({W}, 2.5f);
+        tap(Space);
+        play(4);
+        EXPECT_TRUE(player().playerOnGround);
+        EXPECT_NEAR(body().position().y, 110.2f, 0.05f);
+    }
+}
+
 TEST_F(swimming, whoRisesAtAnEdgeClimbsOutWithTheSamePress) {
     fallIn();
     build(R"({ "localPosition": [0, 105.1, -6], "localScale": [8, 10.2, 6], "boxCollider": {} })");
