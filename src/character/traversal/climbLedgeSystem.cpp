@@ -69,14 +69,16 @@ void climbLedgeSystem::tryGrabLedge() {
     if (!lastTimeLedgeChecked.hasElapsed(0.6)) return;
     if (onlyGrabLedgeIfMovingForward && !previouslyMovingTowardSurfaceToHang && playerControllerManager->isPlayerMoving(0)) return;
     const vector3 from = climbLedgeRayPosition->position(), up = playerTransform->up();
+    // a dwarf would fall past the edge that he steps off if he reached less far than others
+    const float size = std::max(playerTransform->worldScale().y, 1.f), forwardReach = climbLedgeRayForwardDistance * size;
     vector3 direction = climbLedgeRayPosition->forward(), topProbe = climbLedgeRayDownPosition->position();
     rayHit hit;
-    bool isWallAhead = findWall(hit, from, direction, climbLedgeRayForwardDistance);
+    bool isWallAhead = findWall(hit, from, direction, forwardReach);
     if (const vector3 inputDirection = normalized(projectOnPlane(playerControllerManager->moveInput, up));
             !isWallAhead && !(inputDirection == vector3::zero) && dot(inputDirection, direction) < 0.98f) {
         direction = inputDirection;  // who ran along the wall still faces along it
         topProbe = playerTransform->position() + rotation::looking(direction, up) * playerTransform->pointToLocal(topProbe);
-        isWallAhead = findWall(hit, from, direction, climbLedgeRayForwardDistance);
+        isWallAhead = findWall(hit, from, direction, forwardReach);
     }
     if (!isWallAhead) {
         previousSurfaceFound = {};
@@ -85,15 +87,14 @@ void climbLedgeSystem::tryGrabLedge() {
     }
     if (!checkLedgeZone(hit.object)) return;
     surfaceFoundNormal = hit.normal;
-    const vector3 sideOffset = cross(up, direction) * 0.15f;
-    if (!findWall(hit, from + sideOffset, direction, climbLedgeRayForwardDistance)
-            && !findWall(hit, from - sideOffset, direction, climbLedgeRayForwardDistance))
+    const vector3 sideOffset = cross(up, direction) * (0.15f * size);
+    if (!findWall(hit, from + sideOffset, direction, forwardReach) && !findWall(hit, from - sideOffset, direction, forwardReach))
         return;                                               // a pole
     const layerMask walls = layersCalled("Can Be Stood On");  // also those from which nobody can hang, as a house's
     // the wall goes on
-    if (findSolid(from + climbLedgeRayPosition->up() * 0.3f, direction, hit, climbLedgeRayForwardDistance, walls)) return;
+    if (findSolid(from + climbLedgeRayPosition->up() * (0.3f * size), direction, hit, forwardReach, walls)) return;
     if (ledgeZoneFound) topProbe += playerTransform->directionToWorld(checkDownRaycastOffset);
-    if (!findSolid(topProbe, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance, layerMaskToCheck)) return;
+    if (!findSolid(topProbe, -climbLedgeRayDownPosition->up(), hit, climbLedgeRayDownDistance * size, layerMaskToCheck)) return;
     // a tent, the side of a ball: nobody could stand there
     if (angleBetween(hit.normal, up) > playerControllerManager->maxWalkSurfaceAngle) return;
     const vector3 top = hit.point;

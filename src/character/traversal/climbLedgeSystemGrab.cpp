@@ -68,7 +68,8 @@ void climbLedgeSystem::setPlayerPauseState() {
 /// Up the wall, as far as it goes; to the edge itself, or the feet would hang higher or lower from one leap to the next.
 void climbLedgeSystem::findHold(int maxSteps) {
     heldSurface = {};
-    const float maxDistance = std::max(climbLedgeRayForwardDistance, climbLedgeRayDownDistance);
+    const float size = playerTransform->worldScale().y,
+                maxDistance = std::max(climbLedgeRayForwardDistance, climbLedgeRayDownDistance) * size;
     const vector3 up = playerTransform->up();
     vector3 from = climbLedgeRayPosition->position();
     float wallDistance = maxDistance;
@@ -80,7 +81,7 @@ void climbLedgeSystem::findHold(int maxSteps) {
                 && dot(hit.normal, up) < 0.7f) {
             wallDistance = hit.distance;
             heldSurface = hit.collider;
-            holdLedgeZone->setPose(hit.point + up * 0.055f + playerTargetRotation * holdOnLedgeOffset, playerTargetRotation);
+            holdLedgeZone->setPose(hit.point + up * 0.055f + playerTargetRotation * holdOnLedgeOffset * size, playerTargetRotation);
         } else {
             from -= up * step;
             step /= 2;

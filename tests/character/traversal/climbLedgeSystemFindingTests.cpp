@@ -3,6 +3,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/traversal/climbLedgeSystem.h"
 #include "core/playerStatesManager.h"
+#include "platform/animation/animator.h"
 #include "platform/physics/boxCollider.h"
 using enum keyCode;
 
@@ -64,6 +65,22 @@ TEST_F(findingLedges, itHoldsOnToWhatItsHandsReach) {
             EXPECT_NEAR(gone().y, std::max(c.height - 1.85f, 0.f), 0.03f);
             EXPECT_NEAR(gone().z, -0.64f, 0.01f);
         }
+}
+
+TEST_F(findingLedges, giantsAndDwarfsHangByTheirHandsToo) {
+    for (const float size : {0.5f, 1.6f, 2.f}) {
+        SCOPED_TRACE(size);
+        const float height = 1.56f * size + 0.8f;
+        standBefore(height);
+        for (transform* t : {&body(), &rig().object().transform}) t->setLocalScale(vector3::one * size);
+        jumpAtIt();
+        ASSERT_TRUE(ledges->climbingLedge);
+        play(0.8f);
+        EXPECT_NEAR(player().animator->bone(bodyBone::leftHand)->position().y, 100 + height, 0.15f * size);
+        hold({W}, 0.3f);
+        play(2.5f);
+        EXPECT_NEAR(gone().y, height, 0.01f);
+    }
 }
 
 TEST_F(findingLedges, lowOnesStopNobodyWhoLeapsBeforeHeIsThere) {

@@ -261,6 +261,16 @@ TEST_F(overTheEdge, aTapTowardItEndsInHanging) {
     }
 }
 
+TEST_F(overTheEdge, aDwarfDoesNotFallPastIt) {
+    stand(5);
+    for (transform* t : {&body(), &rig().object().transform}) t->setLocalScale(vector3::one * 0.5f);
+    for (int i = 0; i < 20 && !ledges().surfaceToHangOnGroundFound; ++i) hold({W}, 0.05f);
+    play(0.7f);
+    tap(W);
+    play(2.5f);
+    EXPECT_TRUE(ledges().climbingLedge);
+}
+
 TEST_F(overTheEdge, itDoesSoWhereverHeStandsAndHoweverLongTheTap) {
     for (const float rate : {30.f, 50.f, 144.f})
         for (const float toEdge : {0.4f, 0.15f, 0.04f, 0.01f})
