@@ -65,8 +65,12 @@ bool swimSystem::isGroundBelow(float length) const {
     return findSolid(playerTransform->position() + up * 0.05f, -up, ground, length, layerForGroundDetection);
 }
 
+/// Dwarfs swim as deep as others: there the waters begin.
+float swimSystem::sizeInWater() const { return std::max(playerTransform->worldScale().y, 1.f); }
+
 float swimSystem::distanceToSurface() const {
-    return currentSwimZoneTransform ? std::fabs(playerTransform->pointToLocal(currentSwimZoneTransform->position()).y) : 0;
+    if (!currentSwimZoneTransform) return 0;
+    return std::fabs(dot(currentSwimZoneTransform->position() - playerTransform->position(), playerTransform->up())) / sizeInWater();
 }
 
 swimSystem::phase swimSystem::chooseSwimPhase(bool walkedIn) {

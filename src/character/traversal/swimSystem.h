@@ -115,6 +115,7 @@ private:
     // In and out
     bool isBodyFree() const;  // no ledge, action, ladder or vehicle has it
     bool isGroundBelow(float length) const;
+    float sizeInWater() const;
     float distanceToSurface() const;
     phase chooseSwimPhase(bool walkedIn);
     void enableOrDisableSwimState(phase next);

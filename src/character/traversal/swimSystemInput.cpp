@@ -53,9 +53,10 @@ void swimSystem::stopVerticalAndTurbo() {
 
 /// Up the wall ahead to its edge, where the action begins that climbs.
 bool swimSystem::tryClimbOut() {
-    const vector3 up = playerTransform->up(), ahead = playerTransform->forward(), start = playerTransform->pointToWorld({0, 1.5f, 0});
+    const vector3 up = playerTransform->up(), ahead = playerTransform->forward(),
+                  start = playerTransform->position() + up * (1.5f * sizeInWater());
     rayHit wall;
-    if (!findSolid(start, ahead, wall, 0.5f * playerTransform->worldScale().z, layerForGroundDetection)) {
+    if (!findSolid(start, ahead, wall, 0.5f * sizeInWater(), layerForGroundDetection)) {
         logDebug("surface to climb not detected");
         return false;
     }

@@ -204,13 +204,17 @@ TEST_F(swimming, itClimbsOverALowEdgeAndJumpsAtAHighOne) {
     expectFloating();
 }
 
-TEST_F(swimming, aGiantClimbsOutToo) {
-    for (const float size : {1.6f, 2.5f}) {
+TEST_F(swimming, dwarfsAndGiantsFloatAndClimbOutToo) {
+    for (const float size : {0.7f, 1.6f, 2.5f}) {
         SCOPED_TRACE(size);
         fallIn();
         for (transform* t : {&body(), &rig().object().transform}) t->setLocalScale(vector3::one * size);
         build(R"({ "localPosition": [0, 105.1, -6], "localScale": [8, 10.2, 6], "boxCollider": {} })");
         play(4);
+        for (int i = 0; i < 100; ++i) {
+            play(0.02f);
+            ASSERT_TRUE(swim().currentlyOnSurface);
+        }
         hold({W}, 2.5f);
         tap(Space);
         play(4);
