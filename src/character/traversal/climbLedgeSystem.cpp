@@ -62,7 +62,8 @@ bool climbLedgeSystem::isFreeToGrab() const {
     if (const auto grabber = object().get<grabObjects>(); grabber && grabber->isIKSystemEnabledOnCurrentGrabbedObject()) return false;
     const bool isOn = climbLedgeActive && !avoidPlayerGrabLedge && canUseClimbLedge;
     const bool isBusy = c.pauseAllPlayerDownForces || c.wallRunningActive || c.ignoreExternalActionsActiveState || c.actionActive;
-    return isOn && !isAttached() && !isBusy;
+    const bool swimsOrFlies = c.swimModeActive || c.flyModeActive;  // an act leads out of the water; every roof would catch a flier
+    return isOn && !isAttached() && !isBusy && !swimsOrFlies;
 }
 
 void climbLedgeSystem::tryGrabLedge() {

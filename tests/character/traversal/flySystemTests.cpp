@@ -69,15 +69,24 @@ TEST_F(flying, whateverEndsItLeavesHimUpright) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         fly();
-        EXPECT_FALSE(part<climbLedgeSystem>().climbLedgeActive);
         rig().lookAngle.y = 40;
         hold({W, LeftShift}, 1);
         c.happens();
         play(0.4f);
         expectFree();
-        EXPECT_TRUE(part<climbLedgeSystem>().climbLedgeActive);
         EXPECT_EQ(flight().COM->localRotation(), rotation());
     }
+}
+
+TEST_F(flying, noRoofCatchesHim) {
+    fly();
+    const vector3 place = body().position() + body().forward() * 1.5f + vector3::up * 1.7f;
+    build(R"({ "boxCollider": { "size": [4, 10, 2], "center": [0, -5, 0] } })")->transform.setPosition(place);
+    play(0.5f);
+    EXPECT_FALSE(part<climbLedgeSystem>().climbingLedge);
+    flight().enableOrDisableFlyingMode(false);
+    play(0.5f);
+    EXPECT_TRUE(part<climbLedgeSystem>().climbingLedge);
 }
 
 TEST_F(flying, whoSinksToTheGroundStandsOnIt) {
