@@ -75,29 +75,25 @@ bool damageOrHealTrigger::tickIfDue(bool isWanted, float interval) {
     return true;
 }
 
+/// Whoever has enough of one kind gets the next.
 void damageOrHealTrigger::addAmounts() {
-    if (tickIfDue(canHeal, healRate)) {
-        if (applyDamage::checkIfMaxHealth(objectWithHealth)) return releaseTarget();
-        applyDamage::setHeal(applyValueAtOnce ? applyDamage::getMaxHealthAmount(objectWithHealth) : healtAmount, objectWithHealth);
-    } else if (tickIfDue(canRefillFuel, fuelRate)) {
-        if (applyDamage::checkIfMaxFuel(objectWithHealth)) return releaseTarget();
-        applyDamage::setFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    } else if (tickIfDue(canRefillEnergy, energyRate)) {
-        if (applyDamage::checkIfMaxEnergy(objectWithHealth)) return releaseTarget();
-        applyDamage::setEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
-    }
+    const ref<sceneObject> target = objectWithHealth;
+    if (tickIfDue(canHeal && !applyDamage::checkIfMaxHealth(target), healRate))
+        applyDamage::setHeal(applyValueAtOnce ? applyDamage::getMaxHealthAmount(target) : healtAmount, target);
+    else if (tickIfDue(canRefillFuel && applyDamage::getCurrentFuelAmount(target) < applyDamage::getMaxFuelAmount(target), fuelRate))
+        applyDamage::setFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(target) : fuelAmount, target);
+    else if (tickIfDue(canRefillEnergy && !applyDamage::checkIfMaxEnergy(target), energyRate))
+        applyDamage::setEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(target) : energyAmount, target);
 }
 
 void damageOrHealTrigger::removeAmounts() {
+    const ref<sceneObject> target = objectWithHealth;
     if (tickIfDue(canHeal, healRate)) {
-        const float amount = applyValueAtOnce ? applyDamage::getCurrentHealthAmount(objectWithHealth) : healtAmount;
-        applyDamage::checkHealth(objectWithHealth, makeWholeBodyHit(*this, &object(), objectWithHealth, amount));
-        if (applyDamage::checkIfDead(objectWithHealth)) return releaseTarget();
-    } else if (tickIfDue(canRefillFuel, fuelRate)) {
-        if (applyDamage::getCurrentFuelAmount(objectWithHealth) <= 0) return releaseTarget();
-        applyDamage::removeFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(objectWithHealth) : fuelAmount, objectWithHealth);
-    } else if (tickIfDue(canRefillEnergy, energyRate)) {
-        if (applyDamage::getCurrentEnergyAmount(objectWithHealth) <= 0) return releaseTarget();
-        applyDamage::removeEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(objectWithHealth) : energyAmount, objectWithHealth);
-    }
+        const float amount = applyValueAtOnce ? applyDamage::getCurrentHealthAmount(target) : healtAmount;
+        applyDamage::checkHealth(target, makeWholeBodyHit(*this, &object(), target, amount));
+        if (applyDamage::checkIfDead(target)) releaseTarget();
+    } else if (tickIfDue(canRefillFuel && applyDamage::getCurrentFuelAmount(target) > 0, fuelRate))
+        applyDamage::removeFuel(applyValueAtOnce ? applyDamage::getMaxFuelAmount(target) : fuelAmount, target);
+    else if (tickIfDue(canRefillEnergy && applyDamage::getCurrentEnergyAmount(target) > 0, energyRate))
+        applyDamage::removeEnergy(applyValueAtOnce ? applyDamage::getMaxEnergyAmount(target) : energyAmount, target);
 }

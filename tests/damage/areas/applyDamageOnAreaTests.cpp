@@ -8,6 +8,7 @@
 #include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 
 class areasTests : public testScene {
 protected:
@@ -271,6 +272,17 @@ TEST_F(areasTests, theLastWhoCameIsFilledUp) {
         seconds(1.5f);
         EXPECT_EQ(left(who), 100);
     });
+}
+
+TEST_F(areasTests, aStationGivesEachKindInItsTurn) {
+    build(R"([ { "name": "floor", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [60, 1, 60] } }, { "name": "car", "template": "vehicles/car", "localPosition": [0, 0.7, 0] },
+        { "name": "station", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, "damageOrHealTrigger": { "useWithVehicles": true, "tagToAffectList": ["vehicle"], "addAmountEnabled": true,
+          "canHeal": true, "healtAmount": 5, "canRefillFuel": true, "fuelAmount": 5, "canRefillEnergy": true, "energyAmount": 5 } } ])");
+    const auto car = world().first<vehicleHUDManager>();
+    frames(2);  // it begins full
+    car->damageVehicle(50), car->removeFuel(50), car->removeEnergy(50);
+    seconds(1);
+    EXPECT_TRUE(car->checkIfMaxHealth() && car->checkIfMaxFuel() && car->checkIfMaxEnergy());
 }
 
 TEST_F(areasTests, whatMovesKillsOrPushes) {
