@@ -5,6 +5,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
 #include "input/playerInputManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/brain/friendListManager.h"
@@ -216,7 +217,7 @@ bool playerCharactersManager::isCharacterInList(ref<sceneObject> character) cons
 
 bool playerCharactersManager::anyCharacterDead() const {
     return std::any_of(playerList.begin(), playerList.end(),
-            [](const auto& p) { return !p->useByAI && p->playerControllerManager && p->playerControllerManager->isPlayerDead(); });
+            [](const auto& p) { return !p->useByAI && applyDamage::checkIfDead(p->playerControllerSceneObject); });
 }
 
 ref<playerController> playerCharactersManager::getMainPlayerController() const {

@@ -60,8 +60,7 @@ routine levelManagerIngame::travelAfterDelay() {
 /// Death decides where he goes on.
 void levelManagerIngame::frame() {
     if (!travelRoutine.running()) return;
-    const auto controller = partOf(currentPlayer, &playerComponentsManager::mainPlayerController);
-    if (controller && !controller->isPlayerDead()) return;
+    if (currentPlayer && !applyDamage::checkIfDead(currentPlayer)) return;
     travelRoutine.stop();
     if (currentSaveGameSystem) currentSaveGameSystem->cancelTravel();
 }

@@ -7,6 +7,7 @@
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
+#include "damage/applyDamage.h"
 #include "devices/core/electronicDevice.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/physics/queries.h"
@@ -185,7 +186,7 @@ bool saveGameSystem::saveCurrentGame(int saveSlotIndex, bool useCustomSaveTransf
     gameManager& game = *gameManagerComponent;
     if (game.anyCharacterDead()) {
         logInformation("somebody lies dead: he would lie there again after each load");
-        if (!mainPlayerController || !mainPlayerController->isPlayerDead()) showNotice("Not while your friend lies dead");
+        if (!applyDamage::checkIfDead(playerControllerSceneObject)) showNotice("Not while your friend lies dead");
         return false;
     }
 

@@ -445,6 +445,7 @@ TEST_F(ways, takeAlongWhatHeFoundWhileHeWaited) {
     way->setCurrentPlayerAndActivateChangeOfLevel(player());
     seconds(0.5f);
     his<inventoryManager>()->tryToPickUpObjectByName("Apple", 2);
+    player()->get<ragdollActivator>()->pushCharacterWithoutForce();  // who is knocked over sets out all the same
     seconds(2.5f);
     ASSERT_EQ(currentSceneIndex(), findOrListScene("island"));
     EXPECT_EQ(apples(), 2);
