@@ -233,7 +233,7 @@ void menuPause::leaveAfterDeath(const std::string& menuName) {
     const auto yesButton = page && page->menuSceneObject ? page->menuSceneObject->transform.find("entries/yes") : ref<transform>();
     if (!yesButton) return;
     const bool endsOthersGame = anyOf<menuPause>([](const menuPause& menus) {
-        return !menus.usedByAI && menus.playerControllerManager && !menus.playerControllerManager->isPlayerDead();
+        return !menus.usedByAI && menus.playerControllerManager && !menus.playerControllerManager->checkIfPlayerDeadFromHealthComponent();
     });
     if (!endsOthersGame) return yesButton->object().get<uiButton>()->click();
     if (dieMenu) dieMenu->setActive(false);

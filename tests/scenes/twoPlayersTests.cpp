@@ -557,6 +557,7 @@ TEST_F(arenaForTwo, theDeadAskBeforeTheyLeaveSomebodyWhoLives) {
     };
     const auto leave = [&](const char* who) { menu(who, "death/entries/home")->get<uiButton>()->click(), seconds(0.6f); };
     second->get<health>()->killByButton(), seconds(5);
+    first->get<ragdollActivator>()->pushCharacterWithoutForce();  // who is knocked over lives, too
     for (const keyCode back : {keyCode::Joystick1Button0, keyCode::Joystick1Button1}) {
         leave("2");
         EXPECT_TRUE(menu("2", "pause/goHome")->isActiveInScene() && !menu("2", "death")->isActive() && isSelected("goHome/entries/no"));
