@@ -144,6 +144,9 @@ void examineObjectSystem::checkExaminePlaceInfo(ref<transform> examinePlaceToChe
             [&](const auto& place) { return !place->elementPlaceDisabled && place->examinePlaceTransform == examinePlaceToCheck; });
     if (found == examinePlaceList.end()) return;
     if (pressPlacesInOrder && found - examinePlaceList.begin() != currentPlacePressedIndex) {
+        const bool isSolved = currentPlacePressedIndex >= std::ssize(examinePlaceList);
+        for (int i = 0; i < currentPlacePressedIndex && !isSolved; ++i)
+            if (examinePlaceList[i]->disableElementPlaceAfterPress) examinePlaceList[i]->elementPlaceDisabled = false;
         currentPlacePressedIndex = 0;
         if (useIncorrectPlacePressedMessage) showText(incorrectPlacePressedMessage, incorrectPlacePressedMessageDuration);
         return;

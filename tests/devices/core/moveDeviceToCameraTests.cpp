@@ -237,7 +237,7 @@ TEST_F(noteTest, whatItsPlacesBeginEndsWithIt) {
 
 TEST_F(noteTest, itsPlacesWantToBePressedInOrder) {
     begin("",
-            R"(, "pressPlacesInOrder": true, "examinePlaceList": [ { "examinePlaceTransform": "seal" }, { "examinePlaceTransform": "seal", "elementPlaceDisabled": true },
+            R"(, "pressPlacesInOrder": true, "examinePlaceList": [ { "examinePlaceTransform": "seal", "disableElementPlaceAfterPress": true }, { "examinePlaceTransform": "seal", "elementPlaceDisabled": true },
         { "examinePlaceTransform": "corner", "stopUseObjectOnPress": true, "disableObjectInteractionOnPress": true, "useEventOnPress": true, "eventOnPress": [ { "on": "seal", "call": "setActive", "with": false } ] } ])");
     examined_->examinePlaceList[1]->examinePlaceTransform = nullptr;
     user->useDevice();
