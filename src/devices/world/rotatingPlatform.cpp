@@ -1,37 +1,23 @@
 #include "devices/world/rotatingPlatform.h"
 
-void rotatingPlatform::stopRotationRoutine() {
-    rotationRoutine.stop();
-    isTurning = false;
-}
-
 void rotatingPlatform::setRotationActiveState(bool state) {
     rotationActive = state;
-    if (state) rotatePlatform();
-    else stopRotationRoutine();
+    state ? rotatePlatform() : stopRotationRoutine();
 }
 
-/// Each step counts from when it was due, so it keeps time at any frame rate.
+/// Each step counts from when it was due, so it keeps time at any frame rate. One that was stopped goes on where it was.
 routine rotatingPlatform::rotatePlatformRoutine() {
     transform& ownTransform = object().transform;
-    double due = gameTime().time;
+    double due = gameTime().time - stepFraction * rotationSpeed;
     do {
-        const rotation from = ownTransform.localRotation();
-        targetRotation = normalized(from * rotation::about(rotationAxis, rotationAmount));
-        isTurning = true;
-        for (float fraction = 0; fraction < 1;) {
+        if (stepFraction <= 0) stepStart = ownTransform.localRotation();
+        do {
             co_await nextFrame();
-            fraction = rotationSpeed > 0 ? clamp01(static_cast<float>(gameTime().time - due) / rotationSpeed) : 1;
-            ownTransform.setLocalRotation(fraction < 1 ? from * rotation::about(rotationAxis, rotationAmount * fraction) : targetRotation);
-        }
-        isTurning = false;
+            stepFraction = rotationSpeed > 0 ? clamp01(static_cast<float>(gameTime().time - due) / rotationSpeed) : 1;
+            ownTransform.setLocalRotation(normalized(stepStart * rotation::about(rotationAxis, rotationAmount * stepFraction)));
+        } while (stepFraction < 1);
+        stepFraction = 0;
         due += rotationSpeed + rotationDelay;
         while (gameTime().time < due) co_await nextFrame();
     } while (rotationActive);
-}
-
-/// A step that was under way is done.
-void rotatingPlatform::switchedOff() {
-    if (isTurning) object().transform.setLocalRotation(targetRotation);
-    stopRotationRoutine();
 }

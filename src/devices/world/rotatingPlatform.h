@@ -13,19 +13,24 @@ public:
 
     void rotatePlatform() { rotationRoutine = rotatePlatformRoutine(); }
 
-    void stopRotationRoutine();
+    void stopRotationRoutine() { rotationRoutine.stop(); }
+
     void setRotationActiveState(bool state);
 
 protected:
     void switchedOn() override {
-        if (rotationActive) rotatePlatform();
+        if (rotationActive || isStepCutShort) rotatePlatform();
     }
 
-    void switchedOff() override;
+    void switchedOff() override {
+        isStepCutShort = rotationRoutine.running() && stepFraction > 0;
+        stopRotationRoutine();
+    }
 
 private:
     routine rotatePlatformRoutine();
     routineSlot rotationRoutine;
-    rotation targetRotation;  // in its parent
-    bool isTurning = false;
+    rotation stepStart;      // in its parent
+    float stepFraction = 0;  // how much of a step is done
+    bool isStepCutShort = false;
 };

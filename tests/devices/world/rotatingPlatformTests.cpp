@@ -14,10 +14,12 @@ TEST_F(rotatingPlatformTests, turnsByStepsAboutItsOwnAxis) {
         EXPECT_NEAR(turned(), 90, 0.01f);
         seconds(1);
         EXPECT_NEAR(turned(), 112.5f, 3);
-        plate->setActive(false);
-        plate->setActive(true);
-        EXPECT_NEAR(turned(), 180, 0.01f);
-        seconds(1);
-        EXPECT_NEAR(turned(), -135, 3);
+        plate->get<rotatingPlatform>()->setRotationActiveState(false), seconds(1);
+        plate->get<rotatingPlatform>()->setRotationActiveState(true), seconds(1.8f);
+        EXPECT_NEAR(turned(), 180, 0.01f) << "a step that was stopped ends where it would have";
+        plate->get<rotatingPlatform>()->rotationActive = false;
+        plate->get<rotatingPlatform>()->rotatePlatform(), seconds(1);
+        plate->setActive(false), plate->setActive(true), seconds(1.5f);
+        EXPECT_NEAR(turned(), -90, 0.01f) << "and a single one that a sleep cut short";
     });
 }
