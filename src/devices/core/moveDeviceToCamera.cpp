@@ -112,7 +112,7 @@ void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
 
 void moveDeviceToCamera::storeOriginalPose() {
     const transform& objectTransform = deviceSceneObject->transform;
-    original.parent = objectHasActiveRigidbody ? nullptr : objectTransform.parent();
+    original.parent = objectTransform.parent();
     original.hadParent = bool(original.parent);
     original.worldPosition = objectTransform.position();
     original.worldRotation = objectTransform.rotation();

@@ -155,9 +155,9 @@ TEST_F(noteTest, staysWhereItsTableWas) {
 
 TEST_F(noteTest, aLooseThingGoesBackToWhereItLayAndOnlyThereFallsAgain) {
     makePlayer(
-            R"({ "name": "stone", "tag": "device", "localPosition": [0, 1, 1.2], "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "children": [ { "name": "near", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] } } ],
-        "deviceStringAction": { "deviceAction": "Use", "showIcon": true }, "electronicDevice": { "useMoveCameraToDevice": true }, "moveDeviceToCamera": { "distanceFromCamera": 0.5, "objectHasActiveRigidbody": true, "colliderListToDisable": ["."] } }, )");
-    const auto stone = world().find("stone");
+            R"({ "name": "ferry", "children": [ { "name": "stone", "tag": "device", "localPosition": [0, 1, 1.2], "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "children": [ { "name": "near", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] } } ],
+        "deviceStringAction": { "deviceAction": "Use", "showIcon": true }, "electronicDevice": { "useMoveCameraToDevice": true }, "moveDeviceToCamera": { "distanceFromCamera": 0.5, "objectHasActiveRigidbody": true, "colliderListToDisable": ["."] } } ] }, )");
+    const auto ferry = world().find("ferry"), stone = world().find("ferry/stone");
     const auto mover = stone->get<moveDeviceToCamera>();
     const vector3 lay = stone->transform.position();
     EXPECT_NEAR(lay.y, 0.1f, 0.02f);
@@ -165,12 +165,13 @@ TEST_F(noteTest, aLooseThingGoesBackToWhereItLayAndOnlyThereFallsAgain) {
     mover->moveCamera(true);
     play(1);
     EXPECT_LT(distance(stone->transform.position(), eye().pointToWorld({0, 0, 0.5f})), 0.01f);
+    ferry->transform.move({2, 0, 0});
     mover->moveCamera(false);
     play(0.3f);
     EXPECT_TRUE(stone->get<rigidBody>()->isKinematic());
     play(0.5f);
     EXPECT_TRUE(!stone->get<rigidBody>()->isKinematic() && stone->get<rigidBody>()->useGravity());
-    EXPECT_LT(distance(stone->transform.position(), lay), 0.03f);
+    EXPECT_LT(distance(ferry->transform.pointToLocal(stone->transform.position()), lay), 0.03f);
 }
 
 TEST_F(noteTest, isTurnedByDragsAndZoomed) {
