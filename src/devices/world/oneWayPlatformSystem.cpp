@@ -12,7 +12,8 @@ float oneWayPlatformSystem::depthBelowTop(const visitor& v) const {
 }
 
 bool oneWayPlatformSystem::wantsToDrop(const visitor& v) const {
-    if (!ignoreCollisionOnTop || !v.controller) return false;
+    constexpr float maxHeight = 0.3f;  // higher up he stands on another one
+    if (!ignoreCollisionOnTop || !v.controller || depthBelowTop(v) < -maxHeight) return false;
     const bool crouches = v.controller->crouching, pullsBack = v.controller->verticalInput < 0;
     if (useOnlyCrouchToIgnore && crouches) return true;
     return pullsBack && (crouches || !playerNeedsToCrouchToIgnore);

@@ -54,3 +54,18 @@ TEST_F(oneWayPlatformTests, letsHimUpAgainWhoHasSteppedOffItsSide) {
     seconds(3);
     EXPECT_NEAR(body->transform.position().y, 2.6f, 0.05f);
 }
+
+TEST_F(oneWayPlatformTests, dropsHimOntoTheOneBelow) {
+    std::string shelves;
+    for (const char* height : {"2", "4"})
+        shelves += std::string(R"({ "localPosition": [0, )") + height
+                + R"(, 20], "boxCollider": { "isTrigger": true, "size": [3, 5, 3], "center": [0, 0.9, 0] },
+            "oneWayPlatformSystem": { "platformCollider": "solid", "platformTransform": ".", "tagToCheck": ["Player"], "ignoreCollisionOnTop": true, "ignoreCollisionOnBottom": true },
+            "children": [ { "name": "solid", "localPosition": [0, -0.05, 0], "boxCollider": { "size": [3, 0.1, 3] } } ] }, )";
+    makePlayer("character", shelves);
+    stand({0, 4.05f, 20}, 0.5f);
+    for (const float height : {2.f, 0.f}) {
+        hold({keyCode::S}, 0.12f), seconds(1.5f);
+        EXPECT_NEAR(body->transform.position().y, height, 0.05f);
+    }
+}
