@@ -36,6 +36,9 @@ void interactionObjectMessage::activateDevice() {
 }
 
 void interactionObjectMessage::setReading(bool isReading) {
+    if (isReading)  // its words take the place of another one's
+        for (const auto& other : world().all<interactionObjectMessage>())
+            if (other->usingDevice && other->usingDevicesManager == usingDevicesManager) other->setReading(false);
     usingDevice = isReading;
     if (pausePlayerWhileReading) setDeviceState(isReading);
     if (moveCameraToPosition && cameraMovementManager) cameraMovementManager->moveCamera(isReading);

@@ -129,6 +129,13 @@ TEST_F(plaqueTest, withoutATimeItsWordsGoWithItsReader) {
     EXPECT_TRUE(isShown());
 }
 
+TEST_F(plaqueTest, areReadOneAtATime) {
+    begin("");
+    const auto next = world().copy(&plaque->object())->get<interactionObjectMessage>();
+    for (const auto& one : {plaque, next}) user->useCurrentDevice(&one->object()), play(0.2f);
+    EXPECT_TRUE(!plaque->usingDevice && next->usingDevice && isShown());
+}
+
 TEST_F(plaqueTest, wordsOfWritersCanBeRead) {
     begin("");
     plaque->message =
