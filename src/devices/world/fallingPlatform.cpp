@@ -20,14 +20,17 @@ void fallingPlatform::start() {
     originalRotation = object().transform.rotation();
 }
 
-/// Who stands there hovers a hair's breadth above it: no collision tells of him.
+/// Who stands there hovers a hair's breadth above it: no collision tells of him. Of a turned plank the box is much larger.
 bool fallingPlatform::isTouchedByPlayer() const {
     if (!solidCollider) return false;
     const bounds box = solidCollider->box();
-    constexpr float margin = 0.05f;
+    constexpr float feetRadius = 0.25f;
     std::array<ref<collider>, 32> found;
-    const int count = overlapBox(box.center, box.halfSize + vector3::one * margin, found);
-    return std::any_of(found.begin(), found.begin() + count, [](const auto& c) { return !c->isTrigger && c->object().hasTag("Player"); });
+    const int count = overlapBox(box.center, box.halfSize + vector3::one * feetRadius, found);
+    return std::any_of(found.begin(), found.begin() + count, [&](const auto& c) {
+        return !c->isTrigger && c->object().hasTag("Player")
+                && contains(overlapSphere(c->object().transform.position(), feetRadius), solidCollider);
+    });
 }
 
 void fallingPlatform::registerContact() {

@@ -50,6 +50,16 @@ TEST_F(fallingPlatformTests, remembersATouchAsItIsTold) {
     }
 }
 
+TEST_F(fallingPlatformTests, staysWhileOneStandsBesideIt) {
+    makePlayer("character", R"({ "name": "quay", "localPosition": [0, 1, 20], "boxCollider": { "size": [9, 2, 9] } })");
+    const auto plank = build(
+            R"({ "localPosition": [0, 1.95, 20], "localRotation": [0, 45, 0], "boxCollider": { "size": [0.5, 0.1, 6] }, "rigidBody": { "isKinematic": true }, "fallingPlatform": { "fallInTouch": true, "timeToBackInPosition": 9 } })");
+    stand({1.2f, 2.02f, 19}, 0.5f);
+    EXPECT_FALSE(plank->get<fallingPlatform>()->platformFallen);
+    stand({1, 2.02f, 21}, 0.5f);
+    EXPECT_TRUE(plank->get<fallingPlatform>()->platformFallen);
+}
+
 TEST_F(fallingPlatformTests, fallsAndComesBackWhateverIsBelow) {
     for (const bool overGround : {true, false}) {
         SCOPED_TRACE(overGround ? "over ground, and back at once" : "over an abyss");
