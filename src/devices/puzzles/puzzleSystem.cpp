@@ -24,8 +24,13 @@ void puzzleSystem::start() {
 
 // Who uses it
 
-void puzzleSystem::startOrStopPuzzle() {
-    const bool isUsed = adapterInUse().value_or(!usingPuzzle);
+void puzzleSystem::startOrStopPuzzle() { setUsing(adapterInUse().value_or(!usingPuzzle)); }
+
+void puzzleSystem::switchedOff() {
+    if (!world().isClearing()) setUsing(false);
+}
+
+void puzzleSystem::setUsing(bool isUsed) {
     if (std::exchange(usingPuzzle, isUsed) == isUsed) return;
     if (isUsed) {
         if (const auto device = deviceAdapter()) setCurrentPlayer(device->currentPlayer);
@@ -52,7 +57,7 @@ void puzzleSystem::setCurrentPlayer(ref<sceneObject> player) {
 }
 
 void puzzleSystem::frame() {
-    if (hasUseJustEnded() && usingPuzzle) startOrStopPuzzle();
+    if (hasUseJustEnded()) setUsing(false);
     if (!usingPuzzle) return;
     if (touching && !currentGrabbedObject) dropObject();  // it is gone
     for (const touchRecord& currentTouch : std::vector(userTouches())) handleTouch(currentTouch);

@@ -86,6 +86,7 @@ protected:
     void start() override;
     void frame() override;
     void triggerLeft(ref<collider>) override;
+    void switchedOff() override;
 
     ref<sceneObject> user() const override { return usingPuzzle ? currentPlayer : nullptr; }
 
@@ -96,6 +97,7 @@ private:
         rotation originalRotation;
     };
 
+    void setUsing(bool isUsed);
     const grabableObjectsInfo* originalPoseOf(const ref<sceneObject>& piece) const;
     void placeMotionless(const ref<sceneObject>& piece, vector3 position, rotation orientation);
     void handleTouch(const touchRecord& currentTouch);

@@ -1,4 +1,5 @@
 #include "devices/puzzles/puzzleSystem.h"
+#include "devices/puzzles/puzzleSystemPlayerManagement.h"
 #include "devices/world/placeObjectSystem.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/devices/puzzles/riddleTest.h"
@@ -141,6 +142,14 @@ TEST_F(puzzleSystemTests, fetchesWhatIsLost) {
     world().destroyNow(part("disc"));
     click(home);
     EXPECT_FALSE(puzzle->currentGrabbedObject);
+}
+
+TEST_F(puzzleSystemTests, returnsTheScreenWhenItVanishes) {
+    sit();
+    const auto keys = body().object().get<puzzleSystemPlayerManagement>();
+    EXPECT_TRUE(keys->usingPuzzle);
+    world().destroyNow(thing);
+    EXPECT_FALSE(keys->usingPuzzle);
 }
 
 TEST_F(puzzleSystemTests, isUsedNoMoreOnceItIsSolved) {
