@@ -1,5 +1,6 @@
 #include "devices/world/jumpPlatform.h"
 #include "blocks/throwVelocity.h"
+#include "character/actions/playerActionSystem.h"
 #include "character/gravity/parentAssignedSystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
@@ -59,6 +60,9 @@ void jumpPlatform::triggerEntered(ref<collider> c) {
     else throwObject(objectToThrow);
 }
 
+/// Whoever falls onto it is thrown as high as who walks there.
+static void setSpeedAlong(vector3 up, rigidBody& body, float speed) { body.setVelocity(projectOnPlane(body.velocity(), up) + up * speed); }
+
 void jumpPlatform::throwCharacter(sceneObject& character) {
     playerControllerManager = character.get<playerController>();
     playerController& controller = *playerControllerManager;
@@ -67,8 +71,12 @@ void jumpPlatform::throwCharacter(sceneObject& character) {
     if (useKeyToJumpWithPlayer) return controller.holdWithValue(playerController::held::jumpPower, this, jumpForce);
     const auto states = partOf(&character, &playerComponentsManager::mainPlayerStatesManager);
     if (states && !controller.isPlayerOnFirstPerson()) states->checkPlayerStates();
-    if (!useParableLaunch) controller.useJumpPlatform(object().transform.up() * jumpForce, forceMode::impulse);
-    else if (targetPosition) character.getOrAdd<ballisticFlight>()->begin(targetPosition->position(), object().transform.up(), jumpForce);
+    const auto actions = partOf(&character, &playerComponentsManager::mainPlayerActionSystem);
+    if (actions) actions->stopAllActions();  // a roll would keep him on the ground
+    if (!useParableLaunch) {
+        setSpeedAlong(object().transform.up(), *controller.getRigidbody(), controller.jumpPower);
+        controller.useJumpPlatform(object().transform.up() * jumpForce, forceMode::impulse);
+    } else if (targetPosition) character.getOrAdd<ballisticFlight>()->begin(targetPosition->position(), object().transform.up(), jumpForce);
 }
 
 void jumpPlatform::throwObject(const ref<sceneObject>& thing) {
@@ -79,7 +87,7 @@ void jumpPlatform::throwObject(const ref<sceneObject>& thing) {
     currentRigidbody = thing->get<rigidBody>();
     if (useWithVehicles && currentVehicleHUDManager && thing->hasTag("vehicle")) return throwVehicle();
     if (!useWithAnyRigidbody || !currentRigidbody) return;
-    if (!useParableLaunch) return currentRigidbody->addForce(object().transform.up() * (jumpForce * 0.5f), forceMode::velocityChange);
+    if (!useParableLaunch) return setSpeedAlong(object().transform.up(), *currentRigidbody, jumpForce * 0.5f);
     if (!targetPosition) return;
     currentRigidbody->setVelocity({});
     currentRigidbody->addForce(getParableSpeed(thing->transform.position(), targetPosition->position()) * jumpForce,
@@ -89,8 +97,10 @@ void jumpPlatform::throwObject(const ref<sceneObject>& thing) {
 void jumpPlatform::throwVehicle() {
     vehicleHUDManager& hub = *currentVehicleHUDManager;
     if (useKeyToJumpWithVehicles) hub.useJumpPlatformWithKeyButton(true, jumpForce);
-    else if (!useParableLaunch) hub.useJumpPlatform(object().transform.up() * jumpForce);
-    else if (targetPosition) {
+    else if (!useParableLaunch) {
+        if (currentRigidbody) setSpeedAlong(object().transform.up(), *currentRigidbody, 0);
+        hub.useJumpPlatform(object().transform.up() * jumpForce);
+    } else if (targetPosition) {
         if (currentRigidbody) currentRigidbody->setVelocity({});  // or it would fly past its mark
         hub.useJumpPlatformParable(getParableSpeed(hub.object().transform.position(), targetPosition->position()) * jumpForce);
     }

@@ -73,6 +73,27 @@ TEST_F(jumpPlatformTests, nobodyShootsUpFromAnEdgeThatHeGrazes) {
         });
 }
 
+TEST_F(jumpPlatformTests, throwsWhoeverComesAsHigh) {
+    const struct {
+        const char* what;
+        std::vector<keyCode> keys;
+    } ways[] = {{"walks", {}}, {"jumps", {keyCode::Space}}, {"rolls", {keyCode::LeftControl}}};
+
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.what);
+        makePlayer();
+        makePad(R"("jumpForce": 12, "useWithPlayer": true)");
+        body().setPosition({0, 0.05f, 2.5f});
+        hands.press(keyCode::W), seconds(0.3f);
+        hold(way.keys, 0.1f);
+        float highest = 0;
+        for (int i = 0; i < 20; ++i) seconds(0.1f), highest = std::max(highest, body().position().y);
+        EXPECT_NEAR(highest, 10, 1);
+        hands.release(keyCode::W);
+        world().clear(true);
+    }
+}
+
 TEST_F(jumpPlatformTests, throwsThingsOnceAStay) {
     makePlayer();
     makePad(R"("jumpForce": 10, "useWithAnyRigidbody": true)");
