@@ -119,6 +119,18 @@ TEST_F(machineRooms, redLightFeedsTheCubeAndBlueOpensTheDoor) {
     EXPECT_FALSE(cube.isRefracting() || isOpen("beams")) << "he crosses the first beam";
 }
 
+TEST_F(machineRooms, aSecondBeamOnAShieldLeavesItTheFirst) {
+    standAt({0.5f, 0.05f, 9.6f});
+    body->get<playerAbilitiesSystem>()->chooseToUse("Shield");
+    const auto second = build(
+            R"({ "name": "second", "template": "playground/machines/emitter", "localPosition": [2, 1.25, 9.6], "localRotation": [0, -90, 0] })");
+    seconds(0.5f);
+    const auto shield = body->getBelow<playerShieldSystem>(true);
+    EXPECT_EQ(shield->currentLaser, second);
+    second->setActive(false), seconds(0.3f);
+    EXPECT_EQ(shield->currentLaser, ref<sceneObject>(&thing("beams/box/emitter")));
+}
+
 TEST_F(machineRooms, whoLiesInABeamHoldsNoShield) {
     standAt({0.5f, 0.05f, 9.6f});
     body->get<playerAbilitiesSystem>()->chooseToUse("Shield");

@@ -61,7 +61,7 @@ void guidedLaser::drawMiss(const transform& eye) {
 void guidedLaser::setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition) {
     currentLaser = laserObject;
     laserHitPosition = hitPosition;
-    if (!currentLaserRenderer && laserObject) currentLaserRenderer = laserObject->get<::lineDrawer>();
+    if (laserObject) currentLaserRenderer = laserObject->get<::lineDrawer>();
     setColor();
     lasertype = type;
 }

@@ -16,7 +16,7 @@ public:
     ref<sceneObject> currentLaser;  ///< The scene's laser that it leads on.
     vector3 laserHitPosition;       ///< Where that one met it.
 
-    /// Leads on a laser of the scene: takes its kind, and the colour of the first since `removeLaserInfo`.
+    /// Leads on a laser of the scene: takes its kind and colour.
     void setLaserInfo(laserType type, ref<sceneObject> laserObject, vector3 hitPosition);
 
     void removeLaserInfo() { currentLaserRenderer = {}; }

@@ -54,9 +54,10 @@ void laserDevice::updateShield(const ref<sceneObject>& player, vector3 point) {
         const auto abilities = partOf(player, &playerComponentsManager::mainPlayerAbilitiesSystem);
         const auto ability = abilities ? abilities->getAbilityByName(shieldAbilityName) : nullptr;
         currentPlayerShieldSystem = ability ? ability->object().get<laserShield>() : nullptr;
-        if (currentPlayerShieldSystem) currentPlayerShieldSystem->setLaser(&object(), lasertype);
     }
-    if (enablePlayerShield && currentPlayerShieldSystem) currentPlayerShieldSystem->activateLaserForceField(point);
+    if (!currentPlayerShieldSystem) return;
+    currentPlayerShieldSystem->setLaser(&object(), lasertype);  // another beam may have met it since
+    if (enablePlayerShield) currentPlayerShieldSystem->activateLaserForceField(point);
 }
 
 void laserDevice::deactivateShield() {
