@@ -47,13 +47,11 @@ void laserConnector::frame() {
     if (frameTime() == 0) return;
     const transform& ownTransform = object().transform;
     rayHit hit;
-    const bool isHit = ownBeam.cast({ownTransform.position(), ownTransform.forward()}, hit, endless, layer);
-    laserDistance = isHit ? hit.distance : 1000;
-    if (isHit && !getFrom<laserReceiver>(hit.object) && !getFrom<refractionCube>(hit.object)) return disableRefractionState();
-    if (isHit) {
-        if (!receiver) receiver = hit.object;
-        activateCubeBeam();
-    }
+    ownBeam.cast({ownTransform.position(), ownTransform.forward()}, hit, endless, layer);
+    if (!getFrom<laserReceiver>(hit.object) && !getFrom<refractionCube>(hit.object)) return disableRefractionState();
+    laserDistance = hit.distance;
+    if (!receiver) receiver = hit.object;
+    activateCubeBeam();
     if (lRenderer) lRenderer->setPoints({{}, {0, 0, laserDistance}});
     animateLaser();
 }

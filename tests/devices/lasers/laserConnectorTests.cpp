@@ -100,8 +100,8 @@ TEST_F(beamsLedOn, feedACubeOnce) {
     thrown->setLaserInfo(laser::laserType::simple, second, {});
     frames(2);
     EXPECT_FALSE(second->get<laserDevice>()->assigned);
-    led->get<laserConnector>()->disableRefractionState();
-    EXPECT_FALSE(cube->isRefracting() || out->isActive());
+    cube->object().transform.setPosition({0, 9, 8}), frames(2);
+    EXPECT_FALSE(cube->isRefracting() || out->isActive()) << "somebody has carried it off";
 }
 
 TEST_F(beamsLedOn, reachAGoalOnlyByTheirLastBounce) {
