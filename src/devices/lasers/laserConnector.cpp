@@ -48,7 +48,9 @@ void laserConnector::frame() {
     const transform& ownTransform = object().transform;
     rayHit hit;
     ownBeam.cast({ownTransform.position(), ownTransform.forward()}, hit, endless, layer);
-    if (!getFrom<laserReceiver>(hit.object) && !getFrom<refractionCube>(hit.object)) return disableRefractionState();
+    const auto targetReceiver = getFrom<laserReceiver>(hit.object);
+    if (!targetReceiver && !getFrom<refractionCube>(hit.object)) return disableRefractionState();
+    if (targetReceiver) targetReceiver->laserConnected(beamColor());  // another beam to it may have been cut
     laserDistance = hit.distance;
     if (!receiver) receiver = hit.object;
     activateCubeBeam();
