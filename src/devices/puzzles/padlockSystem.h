@@ -46,9 +46,9 @@ public:
     void checkNumberByKeyboard(int number);
     void setCurrentWheelIndex(int amount);  ///< So many wheels further.
 
-    void setNextNumber() { stepWheel(currentWheelInfo, -1); }
+    void setNextNumber() { stepWheel(selectedWheel(), -1); }
 
-    void setPreviousNumber() { stepWheel(currentWheelInfo, 1); }
+    void setPreviousNumber() { stepWheel(selectedWheel(), 1); }
 
     void resetPadLock() { setAllWheels({}); }
 

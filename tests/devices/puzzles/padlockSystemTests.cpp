@@ -84,6 +84,12 @@ TEST_F(padlockSystemTests, countsEachTapAndEachNotchWhereOnePoints) {
     EXPECT_EQ(shown(), "042") << "or where the keys have gone since";
 }
 
+TEST_F(padlockSystemTests, heedsButtonsOfAScreen) {
+    sit();
+    lock->setCurrentWheelIndex(1), lock->setPreviousNumber();
+    EXPECT_EQ(shown(), "010");
+}
+
 /// No thumb pushes a stick quite straight.
 TEST_F(padlockSystemTests, aStickEitherTurnsAWheelOrChoosesAnother) {
     hands.connectGamepad();
