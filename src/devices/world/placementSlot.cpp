@@ -24,7 +24,7 @@ void placementSlot::stopMoveObjectToPlaceRoutine() {
 void placementSlot::startGlide(const ref<sceneObject>& object, const ref<transform>& target, bool callsEvent) {
     movingObject_ = object;
     target_ = target;
-    callsEvent_ = callsEvent;
+    isPlacedEventDue = callsEvent;
     placeObjectRoutine = glideToPlace();
 }
 
@@ -50,5 +50,5 @@ routine placementSlot::glideToPlace() {
         co_await nextFrame();
     }
     const bool objectExists = bool(std::exchange(movingObject_, nullptr));
-    if (objectExists && callsEvent_) objectPlacedEvent();
+    if (objectExists && std::exchange(isPlacedEventDue, false)) objectPlacedEvent();
 }

@@ -33,6 +33,7 @@ protected:
     /// With `callsEvent`, its event comes when the thing is there, or after three seconds.
     void startGlide(const ref<sceneObject>& object, const ref<transform>& target, bool callsEvent);
     occupants candidates;           ///< Things that fit. One may have several colliders.
+    bool isPlacedEventDue = false;  ///< When the thing arrives.
     void resumeInterruptedGlide();  ///< Each frame: goes on after the slot was switched off.
 
 private:
@@ -40,5 +41,4 @@ private:
     routineSlot placeObjectRoutine;
     ref<sceneObject> movingObject_;
     ref<transform> target_;
-    bool callsEvent_ = false;
 };

@@ -116,7 +116,7 @@ void putObjectSystem::moveObjectToPlace(bool objectPlacedPreviously) {
         disableObjectPlacedFromGrab();
     }
     object->transform.setParent(placeToPutObject);
-    const bool raisesPlacedEvent = !objectPlacedPreviously && placeable->canObjectCanCallPlacedEvent();
+    const bool raisesPlacedEvent = (!objectPlacedPreviously || isPlacedEventDue) && placeable->canObjectCanCallPlacedEvent();
     startGlide(object, placeToPutObject, raisesPlacedEvent && waitToObjectPlacedToCallEvent);
     if (raisesPlacedEvent && useSoundEffectOnObjectPlaced) playSound(soundEffectOnObjectPlaced);
     if (raisesPlacedEvent && !waitToObjectPlacedToCallEvent) objectPlacedEvent();
@@ -134,7 +134,7 @@ void putObjectSystem::removeObject() {
     stopMoveObjectToPlaceRoutine();
     const auto object = std::exchange(currentObjectPlaced, nullptr);
     const auto placeable = std::exchange(currentObjectToPlaceSystem, nullptr);
-    const bool wasPlaced = std::exchange(objectPlaced, false);
+    const bool wasPlaced = std::exchange(objectPlaced, false) && !std::exchange(isPlacedEventDue, false);
     objectInsideTrigger = checkingIfObjectIsRemoved = false;
     if (placeable && placeable->currentPutObjectSystem == this) {
         placeable->assignPutObjectSystem(nullptr);

@@ -135,6 +135,21 @@ TEST_F(putObjectSystemTests, drawsBackWhatIsNotCarriedFar) {
     EXPECT_EQ(heard(), "removed") << "and nothing before";
 }
 
+TEST_F(putObjectSystemTests, tellsOnlyOfWhatHasArrived) {
+    for (const char* limit : {"", R"("useLimitToCheckIfObjectRemoved": true, "minDistanceToRemoveObject": 0.8, )"}) {
+        SCOPED_TRACE(limit);
+        place(R"("waitToObjectPlacedToCallEvent": true, "placeObjectPositionSpeed": 0.5, )" + std::string(limit));
+        const auto its = core->get<objectToPlaceSystem>();
+        core->transform.setPosition({0, 1.4f, 2}), play(0.1f);
+        EXPECT_TRUE(slot->objectPlaced);
+        its->setObjectInGrabbedState(true), play(0.1f);
+        if (*limit) its->setObjectInGrabbedState(false), play(3);
+        else core->transform.setPosition({3, 0.2f, 0}), play(1);
+        EXPECT_EQ(heard(), *limit ? "placed" : "");
+        world().clear(true);
+    }
+}
+
 TEST_F(putObjectSystemTests, isEmptyWhenTheThingIsDestroyedAndFinishesWhatASleepCutShort) {
     place(R"("waitToObjectPlacedToCallEvent": true, "placeObjectPositionSpeed": 0.5, )");
     core->transform.setPosition({0, 1.4f, 2});
