@@ -16,13 +16,13 @@ void openStructure::changeStructureState() {
 void openStructure::frame() {
     if (!activate) return;
     if (!changed) changeShader();
-    bool isDone = objectsToFade.empty();
+    bool isDone = true;
     for (const auto& object : objectsToFade) {
         for (const auto& ownMaterial : ownMaterialsOf(object)) {
             const color c = ownMaterial->mainColor();
-            const float alpha = c.a + frameTime() * 0.5f * static_cast<float>(option);
+            const float alpha = clamp01(c.a + frameTime() * 0.5f * static_cast<float>(option));
             ownMaterial->setMainColor(c.withAlpha(alpha));
-            isDone |= option < 0 ? alpha <= 0 : alpha >= 1;
+            isDone &= alpha == (option < 0 ? 0 : 1);
         }
     }
     if (!isDone) return;

@@ -8,7 +8,8 @@ class openStructureTests : public testScene {};
 TEST_F(openStructureTests, wallsFadeAwayAndComeBack) {
     atAllRates([&] {
         const auto wall = build(
-                R"({ "name": "wall", "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "openStructure": { "objectsToFade": ["."], "transparent": "transparent", "normalShader": "standard" } })");
+                R"({ "name": "wall", "meshRenderer": { "mesh": "box 1 1 1" }, "boxCollider": {}, "openStructure": { "objectsToFade": [".", "window"], "transparent": "transparent", "normalShader": "standard" },
+            "children": [ { "name": "window", "meshRenderer": { "mesh": "box 1 1 1", "materials": ["glass"] } } ] })");
         const auto fades = wall->get<openStructure>();
         const auto alpha = [&] { return wall->get<renderer>()->useOwnMaterial()->mainColor().a; };
         fades->changeStructureState();
