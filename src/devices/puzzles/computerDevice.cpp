@@ -119,7 +119,7 @@ void computerDevice::playSound(ref<soundClip> clipToPlay) {
 // Open
 
 void computerDevice::enableAccessToCompturer() {
-    unlocked = true;
+    if (std::exchange(unlocked, true)) return;
     playSound(corretPassSound);
     writeText(stateText, unlockedText);
     if (currentPlayer) currentPlayer->letGo(playerController::held::useKey, this);

@@ -109,6 +109,14 @@ TEST_F(computerDeviceTests, keepsItsKeysFromSlowMotion) {
     EXPECT_TRUE(slow->timeBulletActivated);
 }
 
+TEST_F(computerDeviceTests, isUnlockedOnce) {
+    sitAt("devices/computer",
+            R"("computerDevice": { "eventOnComputerUnlocked": [ { "on": "scene:door", "call": "move", "with": [1, 0, 0] } ] })",
+            {0, 0, 1.2f});
+    for (int i = 0; i < 2; ++i) thing->get<computerDevice>()->unlockComputerWithUsb();
+    EXPECT_EQ(world().find("door")->transform.position().x, 1);
+}
+
 TEST_F(computerDeviceTests, takesFiguresFromItsScreen) {
     sit("1234567890");
     for (const char figure : computer->code) click(std::string("top/screen/wall/locked/keys/figures/alpha") + figure);
