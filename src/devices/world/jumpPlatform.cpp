@@ -47,17 +47,26 @@ ref<sceneObject> jumpPlatform::findObjectToThrow(const ref<collider>& c) {
 }
 
 void jumpPlatform::triggerEntered(ref<collider> c) {
-    if (!platformEnabled) return;
     const ref<sceneObject> colliderObject = &c->object();
     const bool isCharacterItself = isCharacter(*colliderObject) && colliderObject->get<playerController>();
     if (isCharacterItself ? !acceptsCharacter(*colliderObject) : c->isTrigger()) return;
     const ref<sceneObject> objectToThrow = isCharacterItself ? colliderObject : findObjectToThrow(c);
     const bool isPartOfCharacter = objectToThrow && !isCharacterItself && objectToThrow->get<playerController>();  // which comes itself
     if (!objectToThrow || isPartOfCharacter || !zoneOccupants.enter(c, objectToThrow)) return;
-    objectToImpulse = objectToThrow;
+    if (platformEnabled) throwOccupant(objectToThrow);
+}
+
+void jumpPlatform::setPlatformEnabledState(bool state) {
+    if (std::exchange(platformEnabled, state) == state) return;
+    for (const auto& occupant : zoneOccupants.all()) state ? throwOccupant(occupant) : releaseOccupant(occupant);
+}
+
+void jumpPlatform::throwOccupant(const ref<sceneObject>& occupant) {
+    if (!occupant) return;
+    objectToImpulse = occupant;
     objectToImpulseList = zoneOccupants.all();
-    if (isCharacterItself) throwCharacter(*objectToThrow);
-    else throwObject(objectToThrow);
+    if (occupant->get<playerController>()) throwCharacter(*occupant);
+    else throwObject(occupant);
 }
 
 /// Whoever falls onto it is thrown as high as who walks there.

@@ -30,8 +30,7 @@ public:
     ref<parentAssignedSystem> currentParentAssignedSystem;
     ref<clipPlayer> mainAnimation;
 
-    void setPlatformEnabledState(bool state) { platformEnabled = state; }
-
+    void setPlatformEnabledState(bool state);  ///< True throws those who stand there already.
     vector3 getParableSpeed(vector3 origin, vector3 target) const;
 
 protected:
@@ -44,6 +43,7 @@ protected:
 private:
     bool acceptsCharacter(const sceneObject&) const;
     ref<sceneObject> findObjectToThrow(const ref<collider>&);
+    void throwOccupant(const ref<sceneObject>&);
     void throwCharacter(sceneObject&);
     void throwObject(const ref<sceneObject>&);
     void throwVehicle();

@@ -132,6 +132,14 @@ TEST_F(jumpPlatformTests, throwsNobodyWhileItIsOff) {
     }
 }
 
+TEST_F(jumpPlatformTests, throwsWhoStandsThereWhenItIsSwitchedOn) {
+    makePlayer();
+    const auto pad = makePad(R"("platformEnabled": false, "jumpForce": 10, "useWithPlayer": true)");
+    body().setPosition({0, 0.05f, 6}), seconds(0.3f);
+    pad->setPlatformEnabledState(true), seconds(0.3f);
+    EXPECT_GT(body().position().y, 1);
+}
+
 TEST_F(jumpPlatformTests, whoRunsOnAKeyPadKeepsItsStrength) {
     makePlayer();
     makePad(R"("jumpForce": 17, "useWithPlayer": true, "useKeyToJumpWithPlayer": true)");
