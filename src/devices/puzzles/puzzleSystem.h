@@ -34,7 +34,7 @@ public:
     bool canResetObjectsWhileUsing = false;
     int numberObjectsToPlace = 0;                  ///< 0: it can't be solved by pieces.
     bool disableObjectActionAfterResolve = false;  ///< Solved, it can be used no more.
-    float waitDelayToStopUsePuzzleAfterResolve = 0;
+    onlyWith(disableObjectActionAfterResolve) float waitDelayToStopUsePuzzleAfterResolve = 0;
     bool rotateAroundPointEnabled = false;  ///< The movement keys turn the view around it.
     float rotateAroundPointSpeed = 0;       ///< Degrees in 0.02 seconds.
     ref<transform> rotationPointPivot, rotationPointCamera;
@@ -53,7 +53,7 @@ public:
     bool useEventOnResetPuzzle = false;
     onlyWith(useEventOnResetPuzzle) event<> resetPuzzleEvent;
     event<> puzzleSolvedEvent;
-    bool useEventAfterResolveDelay = false;
+    onlyWith(disableObjectActionAfterResolve) bool useEventAfterResolveDelay = false;
     event<> eventAfterResolveDelay;
 
     bool puzzleSolved = false, usingPuzzle = false;
