@@ -12,8 +12,9 @@ void zipline::created() {
 
 void zipline::start() {
     if (movingTransform && finalPosition) {
-        const vector3 toEnd = finalPosition->position() - movingTransform->position(), angles = movingTransform->eulerAngles();
-        movingTransform->setEulerAngles({angles.x, toEuler(rotation::looking(toEnd, movingTransform->up())).y, angles.z});
+        const vector3 up = movingTransform->up(), toEnd = projectOnPlane(finalPosition->position() - movingTransform->position(), up);
+        const float angle = signedAngle(movingTransform->forward(), toEnd, up);
+        movingTransform->setRotation(rotation::about(up, angle) * movingTransform->rotation());
     }
     if (ziplineConnected) return;
     if (initialPosition && middleLine) setCableLength(distance(initialPosition->position(), middleLine->position()));
