@@ -135,7 +135,7 @@ void menuPause::changeCameraState(bool state) {
     cursor.previousCameraEnabled = !wasEnabled || playerCameraManager->cameraCanBeUsed;
     if (!wasEnabled) return;
     playerCameraManager->pauseOrPlayCamera(state);
-    cursor.currentCameraEnabled = playerCameraManager->cameraCanBeUsed;
+    cursor.currentCameraEnabled = state;  // also while somebody else holds it
 }
 
 void menuPause::changeCursorState(bool state) {

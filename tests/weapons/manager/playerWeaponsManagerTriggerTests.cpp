@@ -179,6 +179,12 @@ TEST_F(armedTriggerTests, aFreeCursorGoesWithItsOwner) {
     EXPECT_TRUE(arms->cursorLocked);
     body->setActive(true), seconds(0.5f);
     EXPECT_FALSE(body->get<playerController>()->playerMenuActive);
+
+    arms->lockOrUnlockCursor(false), body->get<health>()->killCharacter(), seconds(1);
+    body->get<health>()->resurrect(), seconds(5);
+    EXPECT_TRUE(arms->playerCameraManager->cameraCanBeUsed);
+    arms->lockOrUnlockCursor(false);
+    EXPECT_FALSE(arms->playerCameraManager->cameraCanBeUsed) << "the next time the view stands still again";
 }
 
 TEST_F(armedTriggerTests, theCrosshairComesBackAfterAWall) {
