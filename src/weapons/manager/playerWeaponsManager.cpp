@@ -275,12 +275,14 @@ bool playerWeaponsManager::internals::tryChangeByNumberKey() {
     const bool hasKeys =
             manager.changeWeaponsWithNumberKeysActive && manager.playerInput && manager.playerInput->playerID <= 1 && !usesTouch;
     if (!hasKeys || !manager.isReadyToChange()) return false;
+    const int count = static_cast<int>(manager.weaponsList.size());
     for (int key = 0; key < std::min(manager.weaponsSlotsAmount, 10); ++key) {
         if (!keyWentDown(static_cast<keyCode>(static_cast<int>(keyCode::Alpha0) + key))) continue;
-        for (int i = 0; i < static_cast<int>(manager.weaponsList.size()); ++i)
-            if (manager.weaponsList[i]->weaponEnabled && manager.weaponsList[i]->getWeaponSystemKeyNumber() == key
-                    && tryChangeToWeaponAt(i))
-                return true;
+        for (int i = 0; i < count; ++i) {
+            const int index = (manager.choosedWeapon + manager.isUsingWeapons() + i) % count;  // those on one key take turns
+            if (manager.weaponsList[index]->weaponEnabled && manager.weaponsList[index]->getWeaponSystemKeyNumber() == key)
+                return tryChangeToWeaponAt(index);
+        }
     }
     return false;
 }

@@ -192,6 +192,17 @@ TEST_F(armedTests, settingsOfWeaponsDoWhatTheySay) {
         }
 }
 
+TEST_F(armedTests, twoWeaponsOnOneKeyTakeTurnsInHand) {
+    makePlayer();
+    arms->getWeaponSystemByName("Pistol")->setNumberKey(1);
+    const auto press = [&] {
+        tap(keyCode::Alpha1), seconds(2.5f);
+        return arms->isUsingWeapons() ? arms->currentWeaponName : "";
+    };
+    EXPECT_EQ(press(), "");
+    for (const char* const name : {"Rifle", "Pistol", "Rifle"}) EXPECT_EQ(press(), name);
+}
+
 /// With its own reticle there is one; it took away the usual one and showed nothing.
 TEST_F(armedTests, aWeaponsOwnPicturesAreOnTheScreen) {
     makePlayer();
