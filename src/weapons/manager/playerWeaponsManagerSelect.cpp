@@ -133,7 +133,7 @@ bool playerWeaponsManager::checkWeaponToSelectOnQuickAccessSlots(const std::stri
 }
 
 void playerWeaponsManager::changeCurrentWeaponByName(const std::string& weaponName) {
-    if (checkIfWeaponExists(weaponName)) inner->tryChangeToWeaponAt(getWeaponIndexByName(weaponName));
+    if (checkIfWeaponIsAvailable(weaponName)) inner->tryChangeToWeaponAt(getWeaponIndexByName(weaponName));
 }
 
 bool playerWeaponsManager::internals::tryChangeToWeaponAt(int index) {
@@ -149,7 +149,8 @@ void playerWeaponsManager::changeCurrentWeaponByNameCheckingIfReady(const std::s
 // Without any motion
 
 void playerWeaponsManager::setWeaponByName(const std::string& weaponName) {
-    if (const auto weapon = getIKWeaponSystem(weaponName)) setWeaponByElement(weapon);
+    if (isUsingWeapons()) changeCurrentWeaponByName(weaponName);  // the old one is still in hand
+    else if (checkIfWeaponIsAvailable(weaponName)) setWeaponByElement(getIKWeaponSystem(weaponName));
 }
 
 void playerWeaponsManager::setWeaponByElement(ref<IKWeaponSystem> weaponToConfigure) {
@@ -196,7 +197,7 @@ void playerWeaponsManager::checkInitialWeapon() {
         if (changingDualWeapon) updateWeaponSlotInfo();
         return;
     }
-    if (!getIKWeaponSystem(weaponToStartName) || (storePickedWeaponsOnInventory && !checkIfWeaponEnabledByName(weaponToStartName))) return;
+    if (!checkIfWeaponIsAvailable(weaponToStartName)) return;
     setWeaponByName(weaponToStartName);
     getCurrentWeaponRotation(currentIKWeapon);
     if (draws) drawOrKeepWeapon(true);

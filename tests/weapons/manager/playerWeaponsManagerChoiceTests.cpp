@@ -192,6 +192,15 @@ TEST_F(armedTests, settingsOfWeaponsDoWhatTheySay) {
         }
 }
 
+TEST_F(armedTests, anEventChoosesOnlyWhatHeHasAndPutsTheOldOneAway) {
+    makePlayer();
+    draw();
+    arms->setWeaponByName("Pistol"), seconds(3);
+    for (const auto& each : arms->weaponsList) EXPECT_EQ(each->carryingWeapon, each->getWeaponSystemName() == "Pistol");
+    arms->changeCurrentWeaponByName("Marksman"), seconds(3);
+    EXPECT_EQ(arms->currentWeaponName, "Pistol");
+}
+
 TEST_F(armedTests, twoWeaponsOnOneKeyTakeTurnsInHand) {
     makePlayer();
     arms->getWeaponSystemByName("Pistol")->setNumberKey(1);
