@@ -18,7 +18,7 @@ bool playerWeaponsManager::isReadyToChange() {
     const bool isPaused = gameSystemManager && gameSystemManager->gamePaused, hasJustReloaded = now() <= lastTimeReload + 0.5f;
     if (!generalWeaponsInputActive || isPaused) return false;
     if (reloadingWithAnimationActive || weaponsAreMoving() || hasJustReloaded) return false;
-    return currentIKWeapon && !currentIKWeapon->moving && !currentIKWeapon->isReloadingWeapon();
+    return currentIKWeapon && !currentIKWeapon->isBeingDrawnOrKept() && !currentIKWeapon->isReloadingWeapon();
 }
 
 void playerWeaponsManager::internals::changeToChosen() {

@@ -201,6 +201,15 @@ TEST_F(armedTests, anEventChoosesOnlyWhatHeHasAndPutsTheOldOneAway) {
     EXPECT_EQ(arms->currentWeaponName, "Pistol");
 }
 
+TEST_F(armedTests, whoLowersItMayChangeItAtOnce) {
+    makePlayer();
+    draw(), aim();
+    arms->inputStartOrStopAimWeapon(false), frames(2);
+    ASSERT_TRUE(weapon().moving);
+    arms->inputNextOrPreviousWeaponByButton(true);
+    EXPECT_TRUE(arms->changingWeapon);
+}
+
 TEST_F(armedTests, twoWeaponsOnOneKeyTakeTurnsInHand) {
     makePlayer();
     arms->getWeaponSystemByName("Pistol")->setNumberKey(1);
