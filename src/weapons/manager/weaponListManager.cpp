@@ -56,7 +56,6 @@ void weaponListManager::fillWheel() {
 }
 
 void weaponListManager::applyChoice() {
-    isFirstWeaponSelected = false;
     const auto chosen = closestSlot;
     const bool isDead = playerControllerManager && playerControllerManager->isPlayerDead();
     if (chosen && !isDead && (selectWeaponOnMenuClose || selectingRightWeapon)) selectWeapon(chosen);
@@ -123,11 +122,8 @@ void weaponListManager::hoverSlot(const shared<weaponSlotInfo>& slot) {
     const bool isNew = highlightSlot(slot, previousClosestSlot, currentWeaponNameText);
     if (isNew && usingDualWepaon) (selectingRightWeapon ? closestRightSlot : closestLeftSlot) = slot;
     // A pair is taken once, not in each frame that the pointer rests.
-    const bool shouldSelect =
-            usingDualWepaon ? isNew : weaponsManager->getCurrentWeaponSystem() != slot->weaponSystem || !isFirstWeaponSelected;
-    if (!shouldSelect) return;
-    isFirstWeaponSelected = true;
-    if (!selectWeaponOnMenuClose && !selectingRightWeapon) selectWeapon(slot);
+    const bool shouldSelect = isNew || (!usingDualWepaon && weaponsManager->getCurrentWeaponSystem() != slot->weaponSystem);
+    if (shouldSelect && !selectWeaponOnMenuClose && !selectingRightWeapon) selectWeapon(slot);
 }
 
 // Taken

@@ -84,7 +84,6 @@ private:
     routine selectWhenReady(ref<playerWeaponSystem> weapon);
 
     shared<weaponSlotInfo> closestSlot, previousClosestSlot, closestRightSlot, closestLeftSlot;
-    bool isFirstWeaponSelected = false;  // since it was opened
     routineSlot selectionRoutine;
 };
 
