@@ -256,13 +256,12 @@ void playerWeaponsManager::setAimAssistInThirdPersonState() {
     if (!playerCameraManager) return;
     playerCamera& cameraRig = *playerCameraManager;
     const bool isFree = cameraRig.isCameraTypeFree();
-    if (isFree && !useAimAssistInThirdPerson) {
+    if (isFree && (!useAimAssistInThirdPerson || cameraRig.lookintAtTargetByInput)) {  // who has locked on needs no help
         if (!aimingInThirdPerson) cameraRig.setCurrentLockedCameraCursor(nullptr);
         return;
     }
-    const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed,
-               endsWithoutTarget = !aimingInThirdPerson && !cameraRig.lookingAtTarget;
-    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || endsWithoutTarget || !isFree;
+    const bool aimsByKey = !aimingWeaponFromShooting && aimModeInputPressed;
+    checkAimAssistState = !keepLookAtTargetActiveWhenFiringWithoutAiming || aimsByKey || !aimingInThirdPerson || !isFree;
     if (!checkAimAssistState) return;
     if (useAimAssistInThirdPerson) inner->prepareAimAssist();
     cameraRig.setCurrentLockedCameraCursor(aimingInThirdPerson ? cursorRectTransform : nullptr);
@@ -272,14 +271,15 @@ void playerWeaponsManager::setAimAssistInThirdPersonState() {
 }
 
 void playerWeaponsManager::setAimAssistInFirstPersonState() {
-    if (!useAimAssistInFirstPerson || !playerCameraManager || (!aimingInFirstPerson && playerCameraManager->lookingAtTarget)) return;
+    if (!useAimAssistInFirstPerson || !playerCameraManager || playerCameraManager->lookintAtTargetByInput) return;
     inner->prepareAimAssist();
     playerCameraManager->setLookAtTargetState(aimingInFirstPerson, nullptr);
 }
 
 void playerWeaponsManager::internals::prepareAimAssist() {
     playerCamera& cameraRig = *manager.playerCameraManager;
-    if (cameraRig.isCameraTypeFree()) {
+    if (!manager.isAimingWeapons()) cameraRig.stopLookAtTargetEnabledStateDuration();  // or it ended what he locks on next
+    else if (cameraRig.isCameraTypeFree()) {
         cameraRig.setLookAtTargetSpeedValue(manager.aimAssistLookAtTargetSpeed);
         cameraRig.setLookAtTargetEnabledStateDuration(true, cameraRig.timeToStopAimAssist, true);
     }

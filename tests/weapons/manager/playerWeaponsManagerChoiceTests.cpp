@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "damage/health.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/texture.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/asset.h"
@@ -208,6 +209,24 @@ TEST_F(armedTests, whoLowersItMayChangeItAtOnce) {
     ASSERT_TRUE(weapon().moving);
     arms->inputNextOrPreviousWeaponByButton(true);
     EXPECT_TRUE(arms->changingWeapon);
+}
+
+TEST_F(armedTests, helpWithTheAimTurnsToAFoeOnceAndLeavesALockAlone) {
+    for (const bool first : {false, true}) {
+        SCOPED_TRACE(first);
+        makePlayer("armedPlayer",
+                R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [1, 0.05, 8], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } })");
+        const playerCamera& view = *arms->playerCameraManager;
+        if (first) arms->playerCameraManager->inputChangeCameraView(), seconds(1);
+        arms->useAimAssistInFirstPerson = arms->useAimAssistInThirdPerson = true;
+        draw(), aim(), seconds(1);
+        const transform& eye = view.mainCamera->object().transform;
+        EXPECT_LT(angleBetween(eye.forward(), vector3{1, 1, 8} - eye.position()), 2);
+        EXPECT_FALSE(view.lookingAtTarget);
+        arms->inputStartOrStopAimWeapon(false), tap(keyCode::Tab), aim(), seconds(1);
+        EXPECT_TRUE(view.lookingAtTarget);
+        world().clear(true);
+    }
 }
 
 TEST_F(armedTests, twoWeaponsOnOneKeyTakeTurnsInHand) {
