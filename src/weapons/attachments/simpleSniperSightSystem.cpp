@@ -47,6 +47,7 @@ routine simpleSniperSightSystem::applyScopeViewLater() {
 void simpleSniperSightSystem::applyScopeView() {
     playerCamera& cameraRig = *mainPlayerCamera;
     const vector3 pivotOffset = cameraRig.lerpState->pivotPositionOffset;
+    const float previousFov = cameraRig.getMainCameraCurrentFov();
     cameraRig.hold(scopeStateName = isFirstPerson() ? sniperCameraFirstPersonStateName : sniperCameraThirdPersonStateName, this);
     if (isFirstPerson()) {
         cameraRig.configureCurrentLerpState(pivotOffset, cameraRig.lerpState->camPositionOffset);  // keeps his eye height
@@ -54,8 +55,8 @@ void simpleSniperSightSystem::applyScopeView() {
     }
     setCameraStateValues();
     cameraRig.stopFovChangeRoutine();
+    cameraRig.quickChangeFovValue(changeFovSmoothly ? previousFov : newCameraFovValue);
     if (changeFovSmoothly) cameraRig.setMainCameraFov(newCameraFovValue, changeFovSpeed);
-    else cameraRig.quickChangeFovValue(newCameraFovValue);
 }
 
 /// Arms and weapon: a camera of their own draws them, or they hang before this one.
