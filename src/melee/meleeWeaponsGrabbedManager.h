@@ -173,6 +173,7 @@ private:
     void warnOfMissingTemplate(const std::string& weaponName) const;
     ownedWeapon addOwned(const std::string& weaponName, const ref<sceneObject>& weaponObject);
     void removeFromOwned(const ownedWeapon& entry);
+    bool isEmptyWeapon(const std::string& weaponName) const;
     void dropInFront(const ownedWeapon& entry);
 
     bool usesInventory() const { return storePickedWeaponsOnInventory && mainInventoryManager; }

@@ -22,9 +22,15 @@ meleeWeaponsGrabbedManager::ownedWeapon meleeWeaponsGrabbedManager::addOwned(con
     return entry;
 }
 
+/// Nobody sees it: it is no weapon beside others, nor a thing that could lie anywhere.
+bool meleeWeaponsGrabbedManager::isEmptyWeapon(const std::string& weaponName) const {
+    return mainGrabbedObjectMeleeAttackSystem && weaponName == mainGrabbedObjectMeleeAttackSystem->getEmptyWeaponToUseOnlyShield();
+}
+
 void meleeWeaponsGrabbedManager::removeFromOwned(const ownedWeapon& entry) {
     const ownedWeapon owned = entry;
     if (owned->weaponMesh) world().destroy(owned->weaponMesh);
+    if (owned->weaponStored && isEmptyWeapon(owned->Name)) world().destroy(owned->weaponStored);
     std::erase(meleeWeaponGrabbedInfoList, owned);
     currentNumberOfWeaponsAvailable = static_cast<int>(meleeWeaponGrabbedInfoList.size());
     const std::string current = getCurrentWeaponName();
@@ -54,7 +60,7 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
     if (!getWeaponTemplateByName(weaponName)) return warnOfMissingTemplate(weaponName);
     const ownedWeapon entry = addOwned(weaponName, weaponSceneObject);
     makeCurrent(entry);
-    if (storeOnlyOneWeapon)
+    if (storeOnlyOneWeapon && !isEmptyWeapon(weaponName))
         for (const ownedWeapon& other : std::vector(meleeWeaponGrabbedInfoList)) {
             if (other == entry) continue;
             const std::string name = other->Name;
@@ -65,9 +71,8 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
     if (!usesInventory() || std::exchange(equipMeleeWeaponPaused, false)) return;
     if (showDebugPrint) logInformation("ADD MELEE WEAPON TO INVENTORY " + weaponName, this);
     mainInventoryManager->addObjectAmountToInventoryByName(weaponName, 1);
-    const bool isEmptyWeapon =
-            mainGrabbedObjectMeleeAttackSystem && weaponName == mainGrabbedObjectMeleeAttackSystem->getEmptyWeaponToUseOnlyShield();
-    if (const auto pickUpsInfo = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo); pickUpsInfo && !isEmptyWeapon)
+    if (const auto pickUpsInfo = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo);
+            pickUpsInfo && !isEmptyWeapon(weaponName))
         pickUpsInfo->recieveInfo(weaponName + " Picked");  // as of any other weapon
     if (!meleeWeaponsGrabbedManagerActive) mainInventoryManager->checkQuickAccessSlotToSelectByName(weaponName);
 }

@@ -72,6 +72,22 @@ TEST_F(ownedBladesTest, whatMakesRoomForAnotherHasLeftThePockets) {
     EXPECT_LT(arms->mainInventoryManager->getInventoryObjectAmountByName("Sword"), 1);
 }
 
+/// It is no weapon, though the game keeps it as one.
+TEST_F(ownedBladesTest, theFistBehindAShieldIsNoThing) {
+    const auto who = makePlayer();
+    const auto arms = who->get<meleeWeaponsGrabbedManager>();
+    arms->storeOnlyOneWeapon = true;
+    const auto axe = takeAndPutAway(who, "axe");
+    arms->enableOrDisableMeleeWeaponsGrabbedManager(false);
+    arms->equipShield("Shield");
+    seconds(1);
+    ASSERT_EQ(arms->getCurrentWeaponName(), "Only Shield");
+    EXPECT_FALSE(axe->isActive()) << "it stays on his back";
+    const auto fist = who->get<grabObjects>()->getGrabbedObject();
+    takeAndPutAway(who, "sword");
+    EXPECT_FALSE(fist) << "it would lie there unseen";
+}
+
 TEST_F(ownedBladesTest, takingOffAShieldThatIsNotWornLeavesTheOther) {
     const auto who = makePlayer();
     const auto arms = who->get<meleeWeaponsGrabbedManager>();
