@@ -40,6 +40,7 @@ void meleeWeaponsGrabbedManager::removeFromOwned(const ownedWeapon& entry) {
 
 void meleeWeaponsGrabbedManager::dropInFront(const ownedWeapon& entry) {
     if (!entry->weaponStored) return;
+    if (const auto weapon = weaponOf(entry)) weapon->setObjectThrownState(false);  // nobody calls it back from there
     entry->weaponStored->transform.setPosition(dropPosition(object().transform));
     entry->weaponStored->setActive(true);
 }
