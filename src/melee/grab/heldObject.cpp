@@ -129,7 +129,7 @@ void heldObject::release() {
     const auto ownGravity = released->get<artificialObjectGravity>();
     if (ownGravity) ownGravity->active = true;
     if (releasedBody) {
-        if (!ownGravity && !oldSettings.isVehicle) releasedBody->setUseGravity(true);  // a pull of its own replaces the world's
+        if (!ownGravity) releasedBody->setUseGravity(true);  // a pull of its own replaces the world's
         releasedBody->setFreezeRotation(wasRotationFrozen_);
         releasedBody->setLocks(previousLocks_);
     }

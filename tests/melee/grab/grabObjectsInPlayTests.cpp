@@ -212,6 +212,19 @@ TEST_F(whatOneCarries, aCrateIsNotGivenToWhoLies) {
     EXPECT_LT(length(body->transform.position()), 3);
 }
 
+/// From afar, as a power takes it.
+TEST_F(whatOneCarries, aVehicleFallsWhenItIsLetGo) {
+    begin(true);
+    build(R"({ "name": "bike", "template": "vehicles/bike", "localPosition": [0, 0.7, 4] })"), seconds(1);
+    const auto bike = world().find("bike/body");
+    const float height = bike->transform.position().y;
+    tap(keyCode::E), seconds(1);
+    ASSERT_EQ(hands->getGrabbedObject(), bike);
+    EXPECT_GT(bike->transform.position().y, height + 0.3f);
+    hands->dropObject(), seconds(2);
+    EXPECT_NEAR(bike->transform.position().y, height, 0.1f);
+}
+
 TEST_F(whatOneCarries, aCrateThatIsToldToDropFallsAndFreesTheHands) {
     begin();
     const auto box = crate();
