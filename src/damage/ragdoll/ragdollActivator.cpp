@@ -15,6 +15,7 @@
 #include "damage/ragdoll/ragdollBuilder.h"
 #include "input/playerInputManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/grab/grabbedObjectState.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/audio/soundSource.h"
@@ -87,6 +88,8 @@ bool ragdollActivator::tryLoseControl(healthState newState) {
     eventOnEnterRagdoll();
     if (dies && weaponsManager) weaponsManager->setDeadState(true);
     if (statesManager) statesManager->letGoOfEverything();
+    else if (const auto grabber = partOf(&object(), &playerComponentsManager::mainGrabObjects))
+        grabber->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
     if (carryinWeaponsPreviously && weaponsManager) weaponsManager->setDrawOnNextShot();
     if (playerState != newState) return false;
     setFootstepsAndMeleeState(false);

@@ -212,6 +212,19 @@ TEST_F(whatOneCarries, aCrateIsNotGivenToWhoLies) {
     EXPECT_LT(length(body->transform.position()), 3);
 }
 
+/// His limbs flew apart with it in their way.
+TEST_F(whatOneCarries, whoIsLedByTheGameLetsGoOfItAsHeFalls) {
+    begin();
+    build(R"({ "name": "porter", "template": "npc/friend", "localPosition": [5, 0, 0] })");
+    const auto porter = world().find("porter/body");
+    hands = porter->get<grabObjects>();
+    const auto box = crate();
+    take(box);
+    porter->get<ragdollActivator>()->pushCharacterWithoutForce(), seconds(1);
+    EXPECT_FALSE(hands->isGrabbedObject());
+    EXPECT_LT(distance(porter->transform.position(), {5, 0, 0}), 3);
+}
+
 /// From afar, as a power takes it.
 TEST_F(whatOneCarries, aVehicleFallsWhenItIsLetGo) {
     begin(true);
