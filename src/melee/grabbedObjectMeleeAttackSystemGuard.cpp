@@ -187,8 +187,8 @@ void grabbedObjectMeleeAttackSystem::setShieldActiveState(bool state) {
         shieldActive = false;
     }
     if (currentGrabbedWeaponInfo && !currentGrabbedWeaponInfo->weaponCanUseShield) shieldActive = false;
-    if (currentShieldSceneObject) currentShieldSceneObject->setActive(shieldActive);
-    setShieldParentState(shieldActive);  // also while it is hidden: sheathing the weapon shows it again, on the back
+    if (currentShieldSceneObject) currentShieldSceneObject->setActive(carryingShield);
+    setShieldParentState(shieldActive);
     updateShieldStateOnAnimator();
 }
 

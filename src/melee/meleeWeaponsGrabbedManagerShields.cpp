@@ -37,7 +37,6 @@ bool meleeWeaponsGrabbedManager::setShieldActiveState(bool state, const std::str
             templateInfo->shieldHandMountPointTransformReference, templateInfo->shieldBackMountPointTransformReference, state);
     const bool hangsOnBack = state && mainInventoryManager && mainInventoryManager->initializingInventory;  // a shield that he begins with
     mainGrabbedObjectMeleeAttackSystem->setShieldActiveState(state && !hangsOnBack);
-    if (hangsOnBack) mainGrabbedObjectMeleeAttackSystem->drawOrSheatheShield(false);
     return true;
 }
 

@@ -311,8 +311,8 @@ TEST_F(bladesInPockets, arePutAwayOutOfTheirOwnersSight) {
         return isSeen;
     };
     takeSword();
-    arms->equipShield("Shield");
     press(keyCode::G, 1);
+    arms->equipShield("Shield");
     EXPECT_TRUE(areSeen());
     press(keyCode::V, 1.5f);
     EXPECT_FALSE(areSeen());
