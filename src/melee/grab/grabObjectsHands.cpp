@@ -314,8 +314,9 @@ void grabObjects::updateCarriedObject() {
                 slerp(bumper.rotation(), objectTransform.rotation(), 0.5f));
     clonnedColliderDelay = std::max(clonnedColliderDelay - frameTime(), 0.f);
     // it would keep him from climbing ashore
-    const bool swims = playerControllerManager && playerControllerManager->isSwimModeActive();
-    box->setEnabled(clonnedColliderDelay == 0 && !swims && !wouldLiftBearer(*box));
+    const bool swims = playerControllerManager && playerControllerManager->isSwimModeActive(),
+               isSolid = !mainCollider || mainCollider->isEnabled();
+    box->setEnabled(clonnedColliderDelay == 0 && isSolid && !swims && !wouldLiftBearer(*box));
 }
 
 // The box that bumps for it

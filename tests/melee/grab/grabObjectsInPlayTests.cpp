@@ -4,6 +4,7 @@
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "melee/grab/attrackObjectsSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grab/grabObjectsPowerSystem.h"
@@ -236,6 +237,19 @@ TEST_F(whatOneCarries, aVehicleFallsWhenItIsLetGo) {
     EXPECT_GT(bike->transform.position().y, height + 0.3f);
     hands->dropObject(), seconds(2);
     EXPECT_NEAR(bike->transform.position().y, height, 0.1f);
+}
+
+/// What one hand holds stays in it as he climbs, and the box that bumps for it threw him over the houses.
+TEST_F(whatOneCarries, aLampComesAlongIntoACar) {
+    begin();
+    build(R"({ "name": "car", "template": "vehicles/car", "localPosition": [-5, 0.7, 3] })");
+    const auto lamp = build(
+            R"({ "template": "playground/carrying/ball", "localPosition": [0, 0.3, 1], "grabPhysicalObjectSystem": { "IKSystemEnabled": false, "colliderScale": [0.1, 0.1, 0.1] } })");
+    seconds(0.5f);
+    take(lamp);
+    body->get<usingDevicesSystem>()->useCurrentDevice(world().find("car/body")), seconds(2.5f);
+    EXPECT_TRUE(body->get<playerController>()->isPlayerDriving());
+    EXPECT_LT(body->transform.position().y, 2);
 }
 
 TEST_F(whatOneCarries, aCrateThatIsToldToDropFallsAndFreesTheHands) {
