@@ -155,8 +155,9 @@ void drainStatSystem::pullAndTurn(sceneObject& target) const {
     transform& body = target.transform;
     const vector3 offset = playerTransform->position() - body.position();
     if (length(offset) > minDistanceToMove) body.move(offset * (1 - std::exp(-moveObjectSpeed * frameTime())));
-    if (length(offset) > 0)
-        body.setRotation(slerp(body.rotation(), rotation::looking(offset, body.up()), 1 - std::exp(-lookObjectSpeed * frameTime())));
+    const vector3 direction = projectOnPlane(offset, body.up());
+    if (length(direction) > 0)
+        body.setRotation(slerp(body.rotation(), rotation::looking(direction, body.up()), 1 - std::exp(-lookObjectSpeed * frameTime())));
 }
 
 // Remote events

@@ -65,6 +65,17 @@ TEST_F(drains, endOnceHoweverTheyAreCutOff) {
     EXPECT_TRUE(heard() == "over" && life("near") == 12);
 }
 
+/// However high their owner stands.
+TEST_F(drains, leaveWhomTheyPullUpright) {
+    make(R"(, "moveObjectCloserToPlayer": true)");
+    drainer->transform.move({0, 5, 0});
+    its->setMoveObjectActiveState(true);
+    seconds(0.5f);
+    const transform& near = world().find("near")->transform;
+    EXPECT_LT(near.position().z, 5);
+    EXPECT_LT(angleBetween(near.up(), vector3::up), 1);
+}
+
 using drainingInPlay = playerScene;
 
 TEST_F(drainingInPlay, takesFromWhoStandsInFrontNotBehindOnesBack) {
