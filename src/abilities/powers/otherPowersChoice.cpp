@@ -78,7 +78,7 @@ void otherPowers::changePowerState(shared<Powers> powerToCheck, int numberKey, b
     if (amountPowersEnabled != 1) return;
     const auto& powers = shootsettings.powersList;
     for (std::size_t i = 0; i < powers.size(); ++i)
-        if (powers[i]->powerEnabled) setCurrentPower(static_cast<int>(i));
+        if (powers[i]->powerEnabled && powers[i]->powerAssigned) setCurrentPower(static_cast<int>(i));
 }
 
 void otherPowers::setFirstPowerAvailable() {
