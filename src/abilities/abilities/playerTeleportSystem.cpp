@@ -1,5 +1,6 @@
 #include "abilities/abilities/playerTeleportSystem.h"
 #include "abilities/effects/timeBullet.h"
+#include "blocks/aimRay.h"
 #include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
@@ -108,16 +109,17 @@ void playerTeleportSystem::endAim() {
 }
 
 void playerTeleportSystem::aim() {
-    const transform& eye = *mainCameraTransform;
-    const auto pivot = mainPlayerCamera ? mainPlayerCamera->getPivotCameraTransform() : nullptr;
-    // skips what stands between camera and player
-    const float pivotDistance = pivot ? std::max(dot(pivot->position() - eye.position(), eye.forward()), 0.f) : 0;
+    const transform& body = mainPlayerController->object().transform;
+    const vector3 chest = body.position() + body.up();
+    ray view = aimRay(*mainCameraTransform, chest);
+    const float distanceFromEye = distance(mainCameraTransform->position(), view.origin);
     rayHit hit;
-    teleportSurfaceFound = findSolid(eye.position() + eye.forward() * pivotDistance, eye.forward(), hit,
-            maxDistanceToTeleport - pivotDistance, teleportLayerMask, {playerControllerTransform});
+    if (findSolid(chest, view.origin - chest, hit, distance(chest, view.origin), teleportLayerMask, {playerControllerTransform}))
+        view.origin = chest;  // beside a wall it would begin behind it
+    teleportSurfaceFound = findSolid(view.origin, view.direction, hit, maxDistanceToTeleport - distanceFromEye, teleportLayerMask,
+            {playerControllerTransform});
     currentTeleportPositionNormal = teleportSurfaceFound ? hit.normal : vector3::up;
-    currentTeleportPosition =
-            teleportSurfaceFound ? hit.point + hit.normal * 0.4f : eye.position() + eye.forward() * maxDistanceToTeleportAir;
+    currentTeleportPosition = teleportSurfaceFound ? hit.point + hit.normal * 0.4f : view.at(maxDistanceToTeleportAir - distanceFromEye);
     if (useTeleportMark) showMarks(teleportSurfaceFound ? hit.point + hit.normal * 0.1f : currentTeleportPosition);
 }
 

@@ -91,6 +91,15 @@ TEST_F(teleports, showWhetherThereIsAnythingToLeapTo) {
     }
 }
 
+/// The view past his shoulder begins inside it.
+TEST_F(teleports, leadNobodyThroughAWallBesideHim) {
+    begin();
+    build(R"({ "localPosition": [0.8, 4, 0.22], "localRotation": [0, -15, 0], "boxCollider": { "size": [1, 8, 20] } })");
+    hold({keyCode::B}, 0.5f);
+    seconds(1.5f);
+    EXPECT_LT(place().z, 2);
+}
+
 TEST_F(teleports, whoeverCutsItOffGetsTheBodyBack) {
     for (const bool aims : {true, false}) {
         world().clear(true);
