@@ -178,8 +178,7 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
     if (!objectToMove || !mainPlayerController) return;
     cancelMovingPowers(*this);
     endFlight();
-    const bool isCeiling = checkPositionAngle && angleBetween(objectToMove->up(), currentTeleportPositionNormal) > 150;
-    const vector3 target = isCeiling ? teleportPosition + currentTeleportPositionNormal * 2 : teleportPosition;
+    const vector3 target = checkPositionAngle ? withHeadroom(teleportPosition) : teleportPosition;
     currentTeleportPosition = target;  // an interrupted flight pushes him there
     teleportInProcess = true;
     currentUseActionSystemOnTeleportValue = useActionSystemOnTeleportValue && !actionNameUsedOnTeleport.empty();
@@ -191,6 +190,16 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
     checkEventOnTeleport(true);
     if (teleportInProcess)
         teleportRoutine = fly({objectToMove, target, speed, rotatePlayerTowardPosition, teleportInstantlyToPositionValue});
+}
+
+/// Below a ceiling he stands lower, but not in the floor.
+vector3 playerTeleportSystem::withHeadroom(vector3 position) const {
+    constexpr float height = 2;
+    const vector3 up = playerControllerTransform->up();
+    rayHit ceiling, floor;
+    if (!findSolid(position, up, ceiling, height, teleportLayerMask, {playerControllerTransform})) return position;
+    const float drop = height - ceiling.distance;
+    return position - up * (findSolid(position, -up, floor, drop, teleportLayerMask, {playerControllerTransform}) ? floor.distance : drop);
 }
 
 /// Toward the target, about its own up.

@@ -112,6 +112,7 @@ private:
     void showMarks(vector3 position) const;
     void hideMarks() const;
     void endFlight();
+    vector3 withHeadroom(vector3 position) const;
     void turnTowardTarget(const flight&, float turnFraction) const;
     routine fly(flight course);
     routineSlot teleportRoutine;

@@ -100,6 +100,15 @@ TEST_F(teleports, leadNobodyThroughAWallBesideHim) {
     EXPECT_LT(place().z, 2);
 }
 
+TEST_F(teleports, leaveRoomForTheHead) {
+    begin();
+    build(R"({ "localPosition": [0, 2.3, 12], "boxCollider": { "size": [10, 0.2, 15] } })");
+    part<playerCamera>()->lookAngle.y = 0, seconds(0.2f);
+    hold({keyCode::B}, 0.5f);
+    seconds(1.5f);
+    EXPECT_TRUE(place().z > 15 && place().y < 0.5f) << place().y << " " << place().z;
+}
+
 TEST_F(teleports, whoeverCutsItOffGetsTheBodyBack) {
     for (const bool aims : {true, false}) {
         world().clear(true);
