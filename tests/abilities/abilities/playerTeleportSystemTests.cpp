@@ -100,6 +100,14 @@ TEST_F(teleports, leadNobodyThroughAWallBesideHim) {
     EXPECT_LT(place().z, 2);
 }
 
+TEST_F(teleports, leadNobodyOutOfTheWorld) {
+    begin();
+    build(R"({ "layer": "Obstacle", "localPosition": [0, 4, 5], "boxCollider": { "size": [20, 8, 0.2] } })");
+    hold({keyCode::B}, 0.5f);
+    seconds(1.5f);
+    EXPECT_LT(place().z, 5);
+}
+
 TEST_F(teleports, leaveRoomForTheHead) {
     begin();
     build(R"({ "localPosition": [0, 2.3, 12], "boxCollider": { "size": [10, 0.2, 15] } })");
