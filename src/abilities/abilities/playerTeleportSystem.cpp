@@ -1,6 +1,6 @@
 #include "abilities/abilities/playerTeleportSystem.h"
 #include "abilities/effects/timeBullet.h"
-#include "blocks/aimRay.h"
+#include "abilities/powers/powerAim.h"
 #include "blocks/assignMissing.h"
 #include "blocks/screenParts.h"
 #include "camera/playerCamera.h"
@@ -109,13 +109,9 @@ void playerTeleportSystem::endAim() {
 }
 
 void playerTeleportSystem::aim() {
-    const transform& body = mainPlayerController->object().transform;
-    const vector3 chest = body.position() + body.up();
-    ray view = aimRay(*mainCameraTransform, chest);
+    const ray view = aimRayOf(*this, *mainCameraTransform, teleportLayerMask);
     const float distanceFromEye = distance(mainCameraTransform->position(), view.origin);
     rayHit hit;
-    if (findSolid(chest, view.origin - chest, hit, distance(chest, view.origin), teleportLayerMask, {playerControllerTransform}))
-        view.origin = chest;  // beside a wall it would begin behind it
     teleportSurfaceFound = findSolid(view.origin, view.direction, hit, maxDistanceToTeleport - distanceFromEye, teleportLayerMask,
             {playerControllerTransform});
     currentTeleportPositionNormal = teleportSurfaceFound ? hit.normal : vector3::up;

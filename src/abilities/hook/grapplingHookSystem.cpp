@@ -1,7 +1,7 @@
 // The throw, what it catches, and the end. Both pulls stand in grapplingHookSystemPull.cpp.
 #include "abilities/hook/grapplingHookSystem.h"
 #include "abilities/hook/objectToAttractWithGrapplingHook.h"
-#include "blocks/aimRay.h"
+#include "abilities/powers/powerAim.h"
 #include "blocks/assignMissing.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
@@ -37,7 +37,7 @@ bool grapplingHookSystem::findHookPoint(rayHit& hit, vector3& direction) const {
     const transform& body = *playerControllerTransform;
     ray throwRay{body.position() + body.up() * 1.3f, body.forward()};
     const bool followsView = !mainPlayerCamera || mainPlayerCamera->isCameraTypeFree() || mainPlayerController->isPlayerAiming();
-    if (followsView && mainCameraTransform) throwRay = aimRay(*mainCameraTransform, chestPosition());
+    if (followsView && mainCameraTransform) throwRay = aimRayOf(*this, *mainCameraTransform, layerToCheckSurfaces);
     if (currentGrapplingHookTarget) throwRay.direction = normalized(currentGrapplingHookTarget->position() - throwRay.origin);
     direction = throwRay.direction;
     return findSolid(throwRay.origin, throwRay.direction, hit, maxRaycastDistance, layerToCheckSurfaces, {playerControllerTransform});

@@ -11,9 +11,15 @@ inline transform& ownerTransform(const component& power) {
     return (character ? character->object() : power.object()).transform;
 }
 
-inline ray aimRayOf(const component& power, const transform& eye) {
-    const transform& owner = ownerTransform(power);
-    return aimRay(eye, owner.position() + owner.up());
+/// Past his shoulder, but never from behind a wall beside him.
+inline ray aimRayOf(const component& power, const transform& eye, layerMask layers) {
+    transform& owner = ownerTransform(power);
+    const vector3 chest = owner.position() + owner.up();
+    const ray view = aimRay(eye, chest);
+    rayHit hit;
+    if (!findSolid(chest, view.origin - chest, hit, distance(chest, view.origin), layers, {&owner})) return view;
+    const bool seesSomething = findSolid(view.origin, view.direction, hit, endless, layers, {&owner});
+    return {chest, seesSomething ? normalized(hit.point - chest) : view.direction};
 }
 
 /// Tells the player why nothing happened.
@@ -24,6 +30,6 @@ inline void reportNothingThere(const component& power) {
 /// The first solid thing in view, but for himself.
 inline bool findAimed(const component& power, const ref<transform>& eye, layerMask layers, rayHit& aimHit) {
     if (!eye) return false;
-    const ray view = aimRayOf(power, *eye);
+    const ray view = aimRayOf(power, *eye, layers);
     return findSolid(view.origin, view.direction, aimHit, endless, layers, {&ownerTransform(power)});
 }

@@ -8,7 +8,7 @@
 
 /// Found by its trigger. Other triggers don't hide it, walls do.
 ref<sceneObject> useDevicesAtDistancePower::findDevice() const {
-    const ray view = aimRayOf(*this, *mainCameraTransform);
+    const ray view = aimRayOf(*this, *mainCameraTransform, layer);
     for (const rayHit& hit : castRayAll(view.origin, view.direction, endless, layer)) {
         if (hit.collider->isTrigger && contains(tagToCheck, hit.object->tag())) return hit.object;
         if (!hit.collider->isTrigger && !hit.object->transform.isSameOrBelow(&ownerTransform(*this))) break;

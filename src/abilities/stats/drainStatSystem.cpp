@@ -42,6 +42,9 @@ static bool findCharacterNearAim(vector3 from, vector3 direction, float maxDista
     for (const rayHit& candidate : castSphereAll(from, radius, direction, maxDistance, layers)) {
         const auto character = candidate.collider->isTrigger ? nullptr : characterWithStats(candidate);
         if (!character || character == ownCharacter || areFriends(ownCharacter, character)) continue;
+        rayHit cover;
+        const vector3 offset = candidate.point - from;
+        if (findSolid(from, offset, cover, length(offset), layers, {&character->transform})) continue;
         hit = candidate;
         return true;
     }
@@ -51,10 +54,7 @@ static bool findCharacterNearAim(vector3 from, vector3 direction, float maxDista
 bool drainStatSystem::findTargets() {
     rayHit hit;
     if (!mainCameraTransform) return false;
-    const vector3 direction = mainCameraTransform->forward();
-    vector3 from = mainCameraTransform->position();
-    // who stands behind him is not aimed at
-    if (playerTransform) from += direction * std::max(dot(playerTransform->position() - from, direction), 0.f);
+    const auto [from, direction] = aimRayOf(*this, *mainCameraTransform, layerToCheck);
     bool hasHit = findSolid(from, direction, hit, maxDrainDistance, layerToCheck, {playerTransform});
     if (!hasHit || !characterWithStats(hit))
         hasHit |= findCharacterNearAim(from, direction, hasHit ? hit.distance : maxDrainDistance, layerToCheck,

@@ -4,10 +4,12 @@
 #include "abilities/powers/laserVisionSystem.h"
 #include "abilities/powers/pushObjectsPower.h"
 #include "abilities/powers/useDevicesAtDistancePower.h"
+#include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "devices/core/simpleSwitch.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
+#include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/playerScene.h"
@@ -52,6 +54,17 @@ TEST_F(specialPowers, hisPlaceForThatOfAThing) {
     frames(2);
     part<changeObjectsPositionPower>()->activatePower();
     EXPECT_NEAR(placeOf("door").z, 12, 0.1f) << "doors and lifts stay where they belong";
+}
+
+/// It stands between him and the view past his shoulder.
+TEST_F(specialPowers, meetWhatTheCrossCoversAlsoBesideAPost) {
+    begin(R"({ "localPosition": [0.4, 2, 0.1], "boxCollider": { "size": [0.1, 4, 0.1] } })");
+    const transform& eye = part<playerCamera>()->mainCamera->object().transform;
+    build(R"({ "boxCollider": { "size": [0.4, 0.4, 0.4] }, "rigidBody": { "useGravity": false } })")
+            ->transform.setPosition(eye.position() + eye.forward() * 12);
+    frames(1);
+    part<changeObjectsPositionPower>()->activatePower();
+    EXPECT_GT(body->transform.position().z, 5);
 }
 
 TEST_F(specialPowers, weightlessBothFloatWhereTheOtherOneFloated) {

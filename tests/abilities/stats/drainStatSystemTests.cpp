@@ -94,6 +94,19 @@ TEST_F(drainingInPlay, takesFromWhoStandsStraightAhead) {
     EXPECT_TRUE(part<drainStatSystem>()->currentObjectDetected == world().find("front/body"));
 }
 
+/// One that he stands at, and one beside his view.
+TEST_F(drainingInPlay, takesFromNobodyBehindAWall) {
+    for (const char* wall : {R"("localPosition": [0.8, 4, 0.22], "localRotation": [0, -15, 0], "boxCollider": { "size": [1, 8, 40] })",
+                 R"("localPosition": [0.9, 4, 7], "boxCollider": { "size": [0.2, 8, 12] })"}) {
+        world().clear(true);
+        makePlayer("character",
+                std::string("{ ") + wall + R"( }, { "name": "foe", "template": "npc/withFists", "localPosition": [1.4, 0, 7] })");
+        seconds(0.3f);
+        part<drainStatSystem>()->checkTargetToDrain();
+        EXPECT_FALSE(part<drainStatSystem>()->drainActive) << wall;
+    }
+}
+
 TEST_F(drainingInPlay, takesFromAllAheadAlsoWithoutAWallBehindThem) {
     makePlayer("character",
             R"({ "name": "one", "template": "npc/withFists", "localPosition": [0, 0, 5] }, { "name": "other", "template": "npc/withFists", "localPosition": [1.5, 0, 6] })",
