@@ -327,7 +327,7 @@ void IKDrivingSystem::checkTriggerInfo(ref<collider> col, bool isEnter) {
     if (!user) return;
     if (isEnter) {
         if (!controller->canCharacterGetOnVehicles() || isAboard(character)) return;
-        user->setCurrentVehicle(vehicle);
+        if (!user->driving) user->setCurrentVehicle(vehicle);  // or who drives from afar would use this one
         if (!contains(passengersInsideTrigger, character)) passengersInsideTrigger.push_back(character);
         updateSeatOffer(character);
     } else {

@@ -143,3 +143,18 @@ TEST_F(seated, whoLeansOnAVehicleIsStillOfferedIt) {
     stand(6);
     EXPECT_FALSE(user->existInDeviceList(car));
 }
+
+/// He stands elsewhere, and its key got him into whatever came to him there: he sat in both, for ever.
+TEST_F(seated, whoDrivesFromAfarLeavesThatAloneWhateverComesToHim) {
+    makeVehicle("hovercraft", R"({ "name": "other", "template": "vehicles/hovercraft", "localPosition": [20, 0.7, 0] })", "",
+            R"("children": [ { "name": "seats", "IKDrivingSystem": { "canBeDrivenRemotely": true } } ])");
+    getIn();
+    ASSERT_EQ(seats->driver(), body);
+    const ref<sceneObject> other = world().find("other/body");
+    other->transform.setPosition({-1.5f, 0.7f, 0});
+    seconds(0.5f);
+    getIn();
+    EXPECT_FALSE(seats->isAboard(body) || other->get<vehicleHUDManager>()->IKDrivingManager->isAboard(body));
+    getIn();
+    EXPECT_EQ(other->get<vehicleHUDManager>()->driver(), body);
+}
