@@ -475,8 +475,8 @@ void IKDrivingSystem::ejectVehiclePassengers(bool ejectPassenger, float ejectFor
         if (const auto ragdoll = vehicleDestroyed ? partOf(character, &components::mainRagdollActivator) : nullptr)
             limbs.insert(limbs.end(), ragdoll->colliderBodyParts.begin(), ragdoll->colliderBodyParts.end());
         if (ejectPassenger) {
-            const bool isFreeFloating = activateFreeFloatingModeOnEject || std::exchange(activateFreeFloatingModeOnEjectEnabled, false);
-            if (isFreeFloating && isPlayer(*passengerInfo) && passengerInfo->playerGravityManager)
+            if (isPlayer(*passengerInfo) && passengerInfo->playerGravityManager
+                    && (activateFreeFloatingModeOnEject || std::exchange(activateFreeFloatingModeOnEjectEnabled, false)))
                 passengerInfo->playerGravityManager->setfreeFloatingModeOnStateWithDelay(activateFreeFloatingModeOnEjectDelay, true);
             passengerInfo->playerControllerManager->ejectPlayerFromVehicle(ejectForce);
         } else {
