@@ -31,6 +31,8 @@ void vehicleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holdingButton) {
     shootWeapon(holdingButton);
     if (holdingButton) return;
     lastShoot.clear();  // the next press fires at once
+    aimingHomingProjectile = false;
+    clearTargets();
     changeWeaponLaserState(false);
 }
 
@@ -46,10 +48,7 @@ void vehicleWeaponSystem::shootWeapon(bool shootAtKeyDown) {
         aimingHomingProjectile = true;
         return;
     }
-    if (!shootAtKeyDown && (!w.isHommingProjectile || locatedEnemies.empty())) {
-        aimingHomingProjectile = false;
-        return shakeCamera(w);
-    }
+    if (!shootAtKeyDown && (!w.isHommingProjectile || locatedEnemies.empty())) return shakeCamera(w);
     fireWeapon();
 }
 
