@@ -85,6 +85,22 @@ TEST_F(vehicleGravity, fliesOffASlopeThatRisesBeforeIt) {
     EXPECT_GT(car->transform.position().y, 5);
 }
 
+/// The floor was looked for only straight ahead: he went through it, and drove on below the world.
+TEST_F(vehicleGravity, whoSteersDownInFlightLandsOnTheGround) {
+    for (const char* kind : {"car", "board"}) {
+        makeVehicle(kind);
+        getIn(), seconds(1);
+        for (const float height : {30.f, 36.f, 42.f}) {
+            gravity().setCustomNormal(vector3::up);
+            car->transform.setPose({0, height, -60}, {});
+            gravity().activateGravityPower(vector3::forward, vector3::right);
+            hold({keyCode::S}, 2);
+            EXPECT_GT(car->transform.position().y, 0) << kind << " from " << height;
+        }
+        world().clear(true);
+    }
+}
+
 TEST_F(vehicleGravity, aBorderEndsTheFlightGently) {
     for (const char* kind : {"car", "board"}) {
         SCOPED_TRACE(kind);

@@ -208,7 +208,9 @@ void vehicleGravityControl::fly() {
     if (pivot) forwardAxisCamera = pivot->up(), rightAxisCamera = pivot->right();
     moveInTheAir(forwardAxisMovement * (settings.speed * massRatio() * 9.8f), settings.speed, massRatio(), forwardAxisMovement);
     rayHit ahead;
-    if (findSurface(centerOfMass(), forwardAxisMovement, ahead, lookAheadDistance(settings.vehicleRadius, *mainRigidbody))) land(ahead);
+    if (findSurface(centerOfMass(), forwardAxisMovement, ahead, lookAheadDistance(settings.vehicleRadius, *mainRigidbody))
+            || findSurface(centerOfMass(), mainRigidbody->velocity(), ahead, lookAheadDistance(0, *mainRigidbody)))  // steered aside
+        land(ahead);
 }
 
 /// Steered over the floor that it falls to: never up again.
