@@ -29,7 +29,7 @@ void playerNavMeshSystem::frame() {
     }
     if (playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead()) removeTarget();  // dead: also knocked over
     if (lookingPathAfterJump) return updateCrossing();
-    if (targetToReach && agent && agent->isEnabled()) return walk();
+    if (targetToReach && agent && agent->isEnabled()) return playerControllerManager->isSwimModeActive() ? swim() : walk();
     turnView(object().transform.forward());
     moveNavMesh({}, false);
     dropPath();

@@ -75,6 +75,7 @@ private:
     // One frame
     bool isBehindMenu() const;
     void walk();
+    void swim();
     float stoppingDistance() const;
     bool hasPathAhead() const;
     void arrive();

@@ -26,6 +26,15 @@ void playerNavMeshSystem::walk() {
     showPath(c);
 }
 
+/// The navigation mesh has no water: straight there.
+void playerNavMeshSystem::swim() {
+    const transform& body = object().transform;
+    const vector3 offset = projectOnPlane(targetToReach->position() - body.position(), body.up());
+    if (length(offset) < 0.5f) return arrive();
+    turnView(offset);
+    moveNavMesh(normalized(offset), false);
+}
+
 float playerNavMeshSystem::stoppingDistance() const {
     if (useCustomMinDistance) return customMinDistance;
     if (useCustomElementMinDistance) return customElementMinDistance;

@@ -132,7 +132,8 @@ void playerNavMeshSystem::setPlayerTargetPosition(vector3 newPosition) {
 void playerNavMeshSystem::goToPosition() {
     if (!agent) return;
     navigationPath path;
-    if (!agent->findPath(positionToReach, path)) return removeTarget();  // or the marker would stay
+    const bool isReachable = playerControllerManager->isSwimModeActive() || agent->findPath(positionToReach, path);
+    if (!isReachable) return removeTarget();  // or the marker would stay
     targetSelected = true;
     transformToFollow->setPosition(positionToReach);
     targetToReach = transformToFollow;

@@ -91,6 +91,17 @@ TEST_F(clicks, onWhatIsOutOfReachLeadNearItAndOnceThereIsAWayAllTheWay) {
     EXPECT_LT(to({8, 0, -8}), 0.4f);
 }
 
+/// No ground leads out of the water, so he stayed in it for good.
+TEST_F(clicks, leadWhoSwimsStraightToTheShore) {
+    make({}, false);
+    makeBox({0, -0.5f, 0}, {60, 1, 60})->add<rigidBody>()->setKinematic(true);  // no ground for ways
+    character->swimModeActive = true;
+    mover->setPlayerNavMeshEnabledState(true);
+    click({0, 0, 5});
+    seconds(0.1f);
+    EXPECT_GT(mover->getCurrentMovementDirection().z, 0.99f);
+}
+
 TEST_F(clicks, leadOverAGap) {
     atAllRates([&] {
         makeGap();
