@@ -91,6 +91,7 @@ void playerController::destroyCharacterAtOnce() {
 
 void playerController::enableOrDisablePlayerControllerScript(bool state) {
     setEnabled(state);
+    if (!state && !usedByAI) stopOverridingInput(*this);  // he may steer something
     if (state || !animator) return;
     inner->resetForwardAndTurn();
     for (int parameter : {inner->parameters.jump, inner->parameters.jumpLeg, inner->parameters.horizontal, inner->parameters.vertical})

@@ -101,8 +101,9 @@ void playerController::internals::readNavigationInput() {
             : withLengthAtMost(owner.moveInput, length(vector2{owner.horizontalInput, owner.verticalInput}));
     const vector3 levelInput = rotation::between(owner.currentNormal, vector3::up) * owner.moveInput;
     const vector2 axes{levelInput.x, levelInput.z};
-    if (owner.playerInput) {  // so that others who ask the input see the same axes
-        owner.playerInput->overrideInputValues(axes, true);
+    const bool isLed = owner.usedByAI || acceptsNavigationInput();  // else he may steer something
+    if (owner.playerInput) owner.playerInput->overrideInputValues(axes, isLed);
+    if (owner.playerInput && isLed) {  // so that others who ask the input see the same axes
         owner.axisValues = owner.playerInput->getPlayerMovementAxisWithoutCheckingEnabled();
         owner.rawAxisValues = owner.playerInput->getPlayerRawMovementAxisWithoutCheckingEnabled();
     } else owner.axisValues = owner.rawAxisValues = axes;

@@ -1,5 +1,6 @@
 #include "character/actions/playerActionSystem.h"
 #include "damage/health.h"
+#include "input/playerInputManager.h"
 #include "npc/movement/playerNavMeshSystem.h"
 #include "npc/movement/pointAndClickElement.h"
 #include "npc/movement/remotePlayerNavmeshOverride.h"
@@ -425,4 +426,20 @@ TEST_F(playedCourse, clicksLeadAgainAfterTheSceneHasLed) {
         EXPECT_FALSE(mover->isUsingPlayerNavmeshExternallyActive());
         world().clear(true);
     }
+}
+
+/// In that view no car obeyed him, and no camera.
+TEST_F(playedCourse, clicksLeaveHimTheStickForWhatHeSteers) {
+    make(60, 0.1f,
+            R"({ "localPosition": [0, -0.5, 0], "boxCollider": { "size": [90, 1, 90] } }, { "template": "vehicles/car", "localPosition": [2.2, 0.7, 0] })");
+    body().object().get<playerNavMeshSystem>()->setPlayerNavMeshEnabledState(true);
+    hands.press(keyCode::W);
+    const auto pushesStick = [&] { return play(0.1f), player().playerInput->getPlayerMovementAxis().y > 0.5f; };
+    EXPECT_FALSE(pushesStick());
+    player().setCanMoveState(false);
+    EXPECT_TRUE(pushesStick()) << "at a desk";
+    player().setCanMoveState(true);
+    EXPECT_FALSE(pushesStick());
+    tap(keyCode::E), play(2);
+    EXPECT_TRUE(player().isPlayerDriving() && pushesStick());
 }
