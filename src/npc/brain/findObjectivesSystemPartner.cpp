@@ -53,7 +53,7 @@ void findObjectivesSystem::checkPartnerState() {
     }
     if (playerControllerPartner) {
         const bool isWaiting = AINavMeshManager->isCharacterWaiting();
-        if (!isWaiting) rideWithPartner();
+        if (!isWaiting && !paused) rideWithPartner();
         // while waiting it only gets up with him
         crouchWithPartner(playerControllerPartner->isCrouching() && !onSpotted && (!isWaiting || isCrouchingWithPartner));
         keepUpWithPartner();

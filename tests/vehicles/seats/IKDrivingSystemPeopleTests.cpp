@@ -1,6 +1,7 @@
 #include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/turrets/manageAITarget.h"
@@ -147,6 +148,19 @@ TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     getIn();
     seconds(1);
     EXPECT_FALSE(seats->isAboard(pal) || brain->AINavMeshManager->navMeshPaused);
+}
+
+/// He climbed out limp, and lay on the roof for good, or died.
+TEST_F(aboard, aFriendKnockedOverInHisSeatGetsUpBeforeHeGetsOut) {
+    makeVehicle("car",
+            R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] })");
+    const ref<sceneObject> pal = world().find("friend/body");
+    getIn(), seconds(6);
+    ASSERT_TRUE(seats->isAboard(pal));
+    pal->get<ragdollActivator>()->pushCharacterWithoutForce();
+    getIn(), seconds(6);
+    EXPECT_FALSE(seats->isAboard(pal));
+    EXPECT_LT(pal->transform.position().y, 0.1f);
 }
 
 /// He jumped into it as it passed him at 64 km/h.
