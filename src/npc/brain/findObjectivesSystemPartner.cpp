@@ -114,12 +114,14 @@ void findObjectivesSystem::leaveDistantPartner() {
 
 // In his vehicle
 
+static ref<IKDrivingSystem> seatsOf(const ref<vehicleHUDManager>& vehicle) { return vehicle ? vehicle->IKDrivingManager : nullptr; }
+
 void findObjectivesSystem::rideWithPartner() {
     const bool isInOtherVehicle = currentVehicle && currentVehicle != playerControllerPartner->getCurrentVehicle();
     if (!playerControllerPartner->isPlayerDriving() || isInOtherVehicle || AINavMeshManager->isCharacterAttacking())
         return getOffFromVehicle();
     if (characterOnVehicle) {
-        const auto seats = currentVehicleHUDManagerToGetOn ? currentVehicleHUDManagerToGetOn->IKDrivingManager : nullptr;
+        const auto seats = seatsOf(currentVehicleHUDManagerToGetOn);
         if (seats && !seats->isAboard(AISceneObject)) getOffFromVehicle();  // thrown out, or the vehicle left too soon
         return;
     }
@@ -146,8 +148,9 @@ void findObjectivesSystem::rideWithPartner() {
 
 void findObjectivesSystem::getOffFromVehicle() {
     if (characterOnVehicle) {
-        // toggles: it gets out
-        if (usingDevicesManager->driving || usingDevicesManager->isUsing(currentVehicle)) usingDevicesManager->useDevice();
+        const auto seats = seatsOf(currentVehicleHUDManagerToGetOn);
+        // toggles: it gets out, or climbs in no further
+        if (seats && seats->isAboard(AISceneObject)) usingDevicesManager->useCurrentDevice(currentVehicle);
         AINavMeshManager->pauseAI(false);
     }
     if (characterOnVehicle || currentVehicleHUDManagerToGetOn) removeStateOnVehicle();

@@ -150,6 +150,18 @@ TEST_F(aboard, aFriendComesAlongAndTriesAgainIfHeWasLeftBehind) {
     EXPECT_FALSE(seats->isAboard(pal) || brain->AINavMeshManager->navMeshPaused);
 }
 
+/// He sat down, and stayed there for good.
+TEST_F(aboard, aFriendClimbsInNoFurtherIfHisPartnerIsThrownOut) {
+    makeVehicle("car",
+            R"({ "template": "managers/factions" }, { "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] })");
+    const ref<sceneObject> pal = world().find("friend/body");
+    getIn();
+    for (int i = 0; i < 400 && !pal->get<findObjectivesSystem>()->characterOnVehicle; ++i) frames(1);
+    ASSERT_TRUE(seats->isAboard(pal));
+    hub->putOut(body), seconds(4);
+    EXPECT_FALSE(seats->isAboard(pal));
+}
+
 /// He climbed out limp, and lay on the roof for good, or died.
 TEST_F(aboard, aFriendKnockedOverInHisSeatGetsUpBeforeHeGetsOut) {
     makeVehicle("car",
