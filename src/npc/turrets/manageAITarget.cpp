@@ -41,11 +41,22 @@ void manageAITarget::updateDetection() {
     const auto [entered, exited] = nearbyColliders.update(fovTrigger, layerToCheckTargets);
     for (const auto& col : entered) checkTriggerInfo(col, true);
     for (const auto& col : exited) checkTriggerInfo(col, false);
+    if (enemyAddedAt.hasElapsed(10)) forgetDistantEnemies();
     if (!viewTrigger || onSpotted) return;
     if (!posibleThreat && enemies.empty()) viewTriggerColliders.reset();  // rejected suspects may be visible by now
     const auto [enteredView, exitedView] = viewTriggerColliders.update(viewTrigger->object().get<collider>(), layerToCheckTargets);
     for (const auto& col : enteredView) checkSuspect(&col->object());
     for (const auto& col : exitedView) cancelCheckSuspect(&col->object());
+}
+
+/// Who was named by an alarm may be beyond the trigger, which he can't leave then.
+void manageAITarget::forgetDistantEnemies() {
+    constexpr float margin = 3;  // a vehicle may reach into it
+    for (const auto& enemy : std::vector(enemies))
+        if (enemy && fovTrigger && distance(enemy->transform.position(), object().transform.position()) > fovTrigger->radius + margin) {
+            removeEnemy(enemy);
+            nearbyColliders.reset();
+        }
 }
 
 void manageAITarget::checkTriggerInfo(ref<collider> col, bool isEnter) {
@@ -72,6 +83,7 @@ bool manageAITarget::checkCharacterFaction(ref<sceneObject> character, bool dama
 
 void manageAITarget::addEnemy(ref<sceneObject> enemy) {
     if (!enemy || !isEnabled() || !object().isActiveInScene()) return;  // alerts arrive even when dead
+    enemyAddedAt.setToNow();
     if (!contains(enemies, enemy)) enemies.push_back(enemy);
     if (!contains(fullEnemyList, enemy)) fullEnemyList.push_back(enemy);
 }

@@ -72,6 +72,7 @@ protected:
 
 private:
     void updateDetection();
+    void forgetDistantEnemies();
     void setTarget(const ref<sceneObject>& enemy);
     bool trySpotTarget();
     void loseTarget();
@@ -82,7 +83,7 @@ private:
     bool isTargetVisibleToAI() const;
 
     overlapTracker nearbyColliders, viewTriggerColliders;
-    timestamp alarmedAt;
+    timestamp alarmedAt, enemyAddedAt;
     intervalTimer detectionTimer{0.1f}, retargetTimer{0.1f};
     float originalFOVRadius = 0, timeToCheck = 0, timeWithoutThreatFound = 0;
     bool hackFailed = false, hasBeenAttacked = false, enemyAlertActive = false, targetIsDriving = false;

@@ -90,3 +90,14 @@ TEST_F(turretSenses, forgetAnAlarmInVain) {
         world().clear(true);
     }
 }
+
+/// They shot whoever came into sight later on, however far away.
+TEST_F(turretSenses, forgetWhomAnAlarmNamedFarAway) {
+    const auto senses = place();
+    wall({0, 1, 20});
+    senses->enemyAlert(foeOf(senses, {0, 1, 60}));
+    seconds(1);
+    EXPECT_FALSE(senses->enemies.empty());
+    seconds(11);
+    EXPECT_TRUE(senses->enemies.empty());
+}
