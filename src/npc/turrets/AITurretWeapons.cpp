@@ -6,6 +6,7 @@
 #include "npc/brain/validTarget.h"
 #include "npc/turrets/AITurret.h"
 #include "npc/turrets/enemyLaser.h"
+#include "npc/turrets/manageAITarget.h"
 #include "platform/audio/soundSource.h"
 #include "weapons/firing/inside/shot.h"
 #include "weapons/projectiles/projectileSystem.h"
@@ -35,7 +36,7 @@ void AITurret::setRandomWeapon() { setWeapon(randomIntBelow(0, 2)); }
 
 void AITurret::cycleWeapon(int step) {
     setWeapon((static_cast<int>(typeWeaponChoosed) + step + 3) % 3);
-    activateWeapon();
+    if (controlOverriden || targetManager->onSpotted) activateWeapon();  // otherwise its next target deploys it
 }
 
 void AITurret::setNewTurretAttacker(ref<sceneObject> newAttacker) {
