@@ -27,7 +27,8 @@ void playerNavMeshSystem::frame() {
         if (onGround) recalculatePath(), checkingToResumeNavmesh = false;
         return;
     }
-    if (playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead()) removeTarget();  // dead: also knocked over
+    const bool isInterrupted = playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead();  // also knocked over
+    if (isInterrupted && !usingPlayerNavmeshExternally) removeTarget();
     if (lookingPathAfterJump) return updateCrossing();
     if (targetToReach && agent && agent->isEnabled()) return playerControllerManager->isSwimModeActive() ? swim() : walk();
     turnView(object().transform.forward());

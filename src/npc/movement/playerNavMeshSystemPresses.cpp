@@ -57,7 +57,7 @@ void playerNavMeshSystem::checkRaycastPositionWithVector3(vector3 raycastPositio
 }
 
 void playerNavMeshSystem::checkRaycastPosition(ray newRay) {
-    if (!findPressed(newRay) || playerControllerManager->isUsingDevice()) return;
+    if (!findPressed(newRay) || (playerControllerManager->isUsingDevice() && !usingPlayerNavmeshExternally)) return;
     positionToReach = hit.point;
     currentObjectPressed = hit.object;
     if (hit.body || applyDamage::isVehicle(hit.object)) moveTargetOntoVehicle();
@@ -95,7 +95,7 @@ bool playerNavMeshSystem::acceptGroundClick() {
     lastTimePressed.setToNow();
     previousElementToUse = {};
     useCustomElementMinDistance = false;
-    if (playerControllerManager->isPlayerAiming()) {
+    if (playerControllerManager->isPlayerAiming() && !usingPlayerNavmeshExternally) {
         logInformation("player is aiming, so he can't move", this);
         return false;
     }

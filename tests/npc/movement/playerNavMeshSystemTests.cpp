@@ -443,3 +443,15 @@ TEST_F(playedCourse, clicksLeaveHimTheStickForWhatHeSteers) {
     tap(keyCode::E), play(2);
     EXPECT_TRUE(player().isPlayerDriving() && pushesStick());
 }
+
+/// He stood there for good: keys don't move whom the scene leads.
+TEST_F(playedCourse, theSceneLeadsOnWhoFellOnTheWay) {
+    beginOnPlain();
+    const auto place = build(R"({ "name": "place", "remotePlayerNavmeshOverrideSystem": { "navmeshTargetTransform": "." } })");
+    place->transform.setPosition(body().position() + vector3{0, 0, 9});
+    place->get<remotePlayerNavmeshOverrideSystem>()->activateRemoteNavmesh();
+    play(1);
+    body().object().get<health>()->pushCharacterWithoutForce();
+    play(8);
+    EXPECT_LT(distance(body().position(), place->transform.position()), 1);
+}
