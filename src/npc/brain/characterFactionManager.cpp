@@ -64,6 +64,8 @@ void characterFactionManager::changeCharacterToFactionAndCleanTargetListIngame(c
     changeCharacterToFaction(factionToChange);
     if (!factionManager || !factionManager->checkIfFactionExists(factionToChange)) return;
     addCharacterFromFaction();
+    for (const auto& member : std::vector(factionManager->characterFactionManagerList))  // everybody judges him anew
+        if (member) member->sendSignalToRemoveCharacterAsTargetOnSameFaction(&object());
     factionManager->removeEnemiesFromCharacter(factionIndex, characterTransform);
 }
 

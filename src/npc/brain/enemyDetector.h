@@ -42,6 +42,11 @@ public:
 
     void enemyLost(ref<sceneObject> enemy) { removeEnemy(enemy); }
 
+    void sendSignalToRemoveCharacterAsTarget(ref<sceneObject> objectToRemove) {
+        removeEnemy(objectToRemove);
+        std::erase(fullEnemyList, objectToRemove);
+    }
+
     void addNotEnemey(ref<sceneObject> notEnemy);
 
     void removeNotEnemy(ref<sceneObject> notEnemy) { std::erase(notEnemies, notEnemy); }

@@ -69,7 +69,6 @@ public:
     bool checkCharacterFaction(ref<sceneObject> character, bool damageReceived) override;
     void addEnemy(ref<sceneObject> enemyToAdd) override;
     void removeEnemy(ref<sceneObject> enemyToRemove) override;
-    void sendSignalToRemoveCharacterAsTarget(ref<sceneObject> objectToRemove);
     void removeCharacterAsTargetOnSameFaction();
 
     void clearFullEnemiesList() { fullEnemyList.clear(); }

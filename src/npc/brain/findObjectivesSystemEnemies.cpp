@@ -68,11 +68,6 @@ bool findObjectivesSystem::checkCharacterFaction(ref<sceneObject> character, boo
     return targetIsDriving = true;
 }
 
-void findObjectivesSystem::sendSignalToRemoveCharacterAsTarget(ref<sceneObject> objectToRemove) {
-    removeEnemy(objectToRemove);
-    std::erase(fullEnemyList, objectToRemove);
-}
-
 void findObjectivesSystem::removeCharacterAsTargetOnSameFaction() { factionManager->removeCharacterAsTargetOnSameFaction(AISceneObject); }
 
 // The list of enemies

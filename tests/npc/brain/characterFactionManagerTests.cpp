@@ -8,6 +8,7 @@
 #include "npc/brain/hideCharacterFixedPlaceSystem.h"
 #include "npc/brain/hideFromEnemiesSystem.h"
 #include "npc/brain/noiseSystem.h"
+#include "npc/turrets/manageAITarget.h"
 #include "tests/camera/viewTest.h"
 #include "tests/support/witness.h"
 
@@ -79,6 +80,17 @@ TEST_F(factionTest, aZoneThatChangesHisSideLetsHimGo) {
     const std::string heard = world().find("zone")->get<witness>()->heard;
     EXPECT_LT(heard.size(), 10u) << heard;
     EXPECT_TRUE(heard.ends_with("out")) << heard;
+}
+
+/// A turret went on shooting at a spy whom it had seen before, and friends never forgave him his uniform.
+TEST_F(factionTest, everybodyJudgesAnewWhoChangesSides) {
+    build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "name": "turret", "template": "npc/turret", "localPosition": [0, 0.5, 0] },
+        { "name": "spy", "template": "characterBody", "localPosition": [0, 0.05, 8], "playerController": { "usedByAI": true }, "characterFactionManager": { "factionName": "Thieves" } } ])");
+    for (const bool isDisguised : {false, true, false}) {
+        who("spy")->changeCharacterToFactionAndCleanTargetListIngame(isDisguised ? "Guards" : "Thieves");
+        seconds(0.5f);
+        EXPECT_EQ(world().find("turret")->get<manageAITarget>()->enemies.empty(), isDisguised);
+    }
 }
 
 TEST_F(factionTest, nobodyStaysNoticedByWhoIsGone) {
