@@ -14,7 +14,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/characterFactionManager.h"
-#include "npc/brain/findObjectivesSystem.h"
+#include "npc/brain/enemyDetector.h"
 
 static ref<sceneObject> objectOf(const ref<transform>& t) { return t ? &t->object() : nullptr; }
 
@@ -30,15 +30,14 @@ void MVX_Utils::pauseOrResumeAllCharactersScene(bool paused) {
 
 void MVX_Utils::removeEnemiesFromNewFriendFaction(ref<transform> characterTransform) {
     const auto character = objectOf(characterTransform);
-    const auto componentsManager = getFrom<playerComponentsManager>(character);
-    if (!componentsManager) return;
-    const auto brain = getFrom<findObjectivesSystem>(character);
-    if (brain) brain->clearFullEnemiesList();
+    const auto brain = getFrom<enemyDetector>(character);
+    if (brain) brain->fullEnemyList.clear();
     // players have no brain that would do this
     if (const auto faction = getFrom<characterFactionManager>(character)) faction->removeCharacterAsTargetOnSameFaction(character);
     if (brain) brain->resetAITargets();
     // whoever is around notices it anew
-    if (const auto controller = componentsManager->getPlayerController()) controller->reactivateColliderIfPossible();
+    if (const auto controller = partOf(character, &playerComponentsManager::mainPlayerController))
+        controller->reactivateColliderIfPossible();
 }
 
 void MVX_Utils::setGravityValueOnObjectFromPlayerValues(ref<artificialObjectGravity> newArtificialObjectGravity,

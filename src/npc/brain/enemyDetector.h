@@ -35,6 +35,7 @@ public:
     virtual bool checkCharacterFaction(ref<sceneObject> character, bool damageReceived) = 0;  ///< True: an enemy.
     virtual void addEnemy(ref<sceneObject> enemy) = 0;
     virtual void removeEnemy(ref<sceneObject> enemy) = 0;
+    virtual void resetAITargets() = 0;  ///< It forgets everybody, and detects them anew.
 
     void enemyDetected(ref<sceneObject> character) {
         if (checkCharacterFaction(character, false)) addEnemy(character);

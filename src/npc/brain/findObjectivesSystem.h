@@ -74,7 +74,7 @@ public:
     void clearFullEnemiesList() { fullEnemyList.clear(); }
 
     void searchEnemiesAround();
-    void resetAITargets();
+    void resetAITargets() override;
 
     // The foe
     void closestTarget();

@@ -98,6 +98,12 @@ void manageAITarget::clearDetectedCharacters() {
     nearbyColliders.reset();
 }
 
+void manageAITarget::resetAITargets() {
+    clearDetectedCharacters();
+    fullEnemyList.clear();
+    resetCheckThreatValues();
+}
+
 // Its target
 
 /// The nearest visible enemy; without any the nearest.
@@ -289,9 +295,7 @@ void manageAITarget::setHackResult(bool succeeded) {
     if (!succeeded) return;
     if (const auto panel = getFrom<enemyHackPanel>(hackDevice)) panel->disablePanelHack();
     object().setTag("friend");
-    clearDetectedCharacters();
-    fullEnemyList.clear();
-    resetCheckThreatValues();
+    resetAITargets();
     if (factionManager) {
         factionManager->changeCharacterToFaction(factionToChangeName);
         factionManager->removeCharacterAsTargetOnSameFaction(&object());  // its former enemies are friends now

@@ -32,6 +32,7 @@ public:
     bool checkCharacterFaction(ref<sceneObject> character, bool damageReceived) override;
     void addEnemy(ref<sceneObject> enemy) override;
     void removeEnemy(ref<sceneObject> enemy) override;
+    void resetAITargets() override;
 
     // Its target
     void closestTarget();

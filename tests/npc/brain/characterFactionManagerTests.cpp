@@ -86,11 +86,13 @@ TEST_F(factionTest, aZoneThatChangesHisSideLetsHimGo) {
 TEST_F(factionTest, everybodyJudgesAnewWhoChangesSides) {
     build(R"([ { "name": "ground", "localPosition": [0, -0.5, 0], "boxCollider": { "size": [40, 1, 40] } }, { "name": "turret", "template": "npc/turret", "localPosition": [0, 0.5, 0] },
         { "name": "spy", "template": "characterBody", "localPosition": [0, 0.05, 8], "playerController": { "usedByAI": true }, "characterFactionManager": { "factionName": "Thieves" } } ])");
+    const auto isFoe = [&] { return seconds(0.5f), !world().find("turret")->get<manageAITarget>()->enemies.empty(); };
     for (const bool isDisguised : {false, true, false}) {
         who("spy")->changeCharacterToFactionAndCleanTargetListIngame(isDisguised ? "Guards" : "Thieves");
-        seconds(0.5f);
-        EXPECT_EQ(world().find("turret")->get<manageAITarget>()->enemies.empty(), isDisguised);
+        EXPECT_NE(isFoe(), isDisguised);
     }
+    who("guard")->setFriendRelationWithFactionByName("Thieves");
+    EXPECT_FALSE(isFoe()) << "they made peace";
 }
 
 TEST_F(factionTest, nobodyStaysNoticedByWhoIsGone) {
