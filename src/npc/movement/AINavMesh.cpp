@@ -31,7 +31,7 @@ void AINavMesh::frame() {
     }
     updateTargetInfo();
     makeRoomForPartner();
-    if (updateDestinationUnlessArrived()) return walk();
+    if (updateDestinationUnlessArrived()) return swimsOrFloats() ? drift() : walk();
     canReachCurrentTarget = true;  // it is close enough, even if the last path was incomplete
     arrive();
 }
@@ -42,6 +42,9 @@ bool AINavMesh::bodyCanMove() const {
     return playerControllerManager && frameTime() > 0 && !playerControllerManager->isPlayerDriving()
             && playerControllerManager->getAnimSpeedMultiplier() > 0;
 }
+
+/// Without weight it goes straight through the air.
+void AINavMesh::drift() { moveNavMesh(normalized(currentTargetPosition - currentPosition) * navSpeed, false, false); }
 
 /// The navigation mesh has no water: swims straight to its target or the shore, where it climbs out.
 void AINavMesh::swim() {

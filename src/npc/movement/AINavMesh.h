@@ -156,6 +156,7 @@ private:
 
     void halt() { lastTimeUnblocked.setToNow(), navMeshWalker::halt(); }
 
+    void drift();
     void swim();
     vector3 chooseShore();
 

@@ -26,6 +26,11 @@ void navMeshWalker::halt() {
     if (playerControllerManager) playerControllerManager->Move(AIMoveInput);
 }
 
+bool navMeshWalker::swimsOrFloats() const {
+    const playerController& body = *playerControllerManager;
+    return body.isSwimModeActive() || (body.isPlayerOnZeroGravityMode() && !body.isPlayerOnGround());
+}
+
 void navMeshWalker::expectLanding() {
     lookingPathAfterJump = true;
     leftGround = false;

@@ -69,7 +69,8 @@ public:
 
 protected:
     void created() override;
-    void halt();  // or the controller would keep the last input
+    void halt();                 // or the controller would keep the last input
+    bool swimsOrFloats() const;  // where the navigation mesh has no ways
     void expectLanding();
     bool isJumpOver(float timeout);  // true: landed, or not airborne within the time
     void showPath(color);            // a debug line

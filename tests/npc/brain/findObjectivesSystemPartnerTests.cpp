@@ -81,6 +81,19 @@ TEST_F(companions, joinWhoStandsInALift) {
     EXPECT_LT(distance(friend_->AITransform->position(), there), 0.05f);  // and stays
 }
 
+/// They stayed in the air where they had begun to float.
+TEST_F(companions, floatThroughAWeightlessRoomBehindWhoLeavesIt) {
+    build(R"({ "layer": "Ignore Raycast", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 16], "isTrigger": true },
+        "setGravity": { "useWithNPC": true, "setZeroGravity": true }, "setGravity#2": { "useWithNPC": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    seconds(1);
+    partner->transform.setPosition({0, 0.05f, 12}), seconds(4);
+    ASSERT_TRUE(friend_->playerControllerManager->isPlayerOnZeroGravityMode());
+    partner->transform.setPosition({0, 0.05f, 26}), seconds(9);
+    EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+}
+
 /// They only walked, and were ever farther behind; then they stayed to fight whom he ran past.
 TEST_F(companions, keepUpWithWhoRuns) {
     const auto partner = player({0, 0, -3});
