@@ -30,7 +30,7 @@ void playerNavMeshSystem::frame() {
     const bool isInterrupted = playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead();  // also knocked over
     if (isInterrupted && !usingPlayerNavmeshExternally) removeTarget();
     if (lookingPathAfterJump) return updateCrossing();
-    if (targetToReach && agent && agent->isEnabled()) return playerControllerManager->isSwimModeActive() ? swim() : walk();
+    if (targetToReach && agent && agent->isEnabled()) return swimsOrFloats() ? swim() : walk();
     turnView(object().transform.forward());
     moveNavMesh({}, false);
     dropPath();

@@ -26,7 +26,6 @@ void playerNavMeshSystem::walk() {
     showPath(c);
 }
 
-/// The navigation mesh has no water: straight there.
 void playerNavMeshSystem::swim() {
     const transform& body = object().transform;
     const vector3 offset = projectOnPlane(targetToReach->position() - body.position(), body.up());

@@ -132,8 +132,7 @@ void playerNavMeshSystem::setPlayerTargetPosition(vector3 newPosition) {
 void playerNavMeshSystem::goToPosition() {
     if (!agent) return;
     navigationPath path;
-    const bool isReachable = playerControllerManager->isSwimModeActive() || agent->findPath(positionToReach, path);
-    if (!isReachable) return removeTarget();  // or the marker would stay
+    if (!swimsOrFloats() && !agent->findPath(positionToReach, path)) return removeTarget();  // or the marker would stay
     targetSelected = true;
     transformToFollow->setPosition(positionToReach);
     targetToReach = transformToFollow;
