@@ -24,7 +24,8 @@ vector3 obstacleSteering::steer(const obstacleSteeringSettings& s, const transfo
 
 bool obstacleSteering::feelerHits(float angle, float length, float& nearestDistance) const {
     rayHit hit;
-    if (!findSolid(feelerOrigin, rotation::about(currentUp, angle) * currentForward, hit, length, obstacleLayers)) return false;
+    if (!findSolid(feelerOrigin, rotation::about(currentUp, angle) * currentForward, hit, length, obstacleLayers) || !hit.body)
+        return false;  // the navigation mesh knows what stands still
     nearestDistance = std::min(nearestDistance, hit.distance);
     return true;
 }

@@ -244,6 +244,16 @@ TEST_F(moving, goesRoundACrateThatTheMeshDoesNotKnow) {
     EXPECT_LT(std::fabs(crate->transform.position().z - 6), 0.3f);
 }
 
+TEST_F(moving, leavesWallsToTheMeshWhenItGoesRoundCrates) {
+    makeBox({1, 1, 6}, {0.5f, 2, 12});
+    makeBox({-1, 1, 9}, {0.5f, 2, 12});
+    make()->useDynamicObstacleDetection = true;
+    const auto place = mark({0, 0, 14});
+    mover->setMoveGoal(moveGoal::place, place);
+    seconds(8);
+    EXPECT_LT(to(place), 0.8f);
+}
+
 TEST_F(moving, leadsAPartnerAndWaitsForHim) {
     make();
     const auto partner = mark({0, 0, -2}), place = mark({0, 0, 25});
