@@ -77,8 +77,7 @@ void dialogSystem::end(endReason reason) {
     const bool wasStartEventCalled = std::exchange(startEventCalled, true);
     const ref<dialogContentSystem> content = currentDialogContentSystem;
     const auto dialog = currentCompleteDialogInfo;
-    currentDialogContentIndex = std::min(currentDialogContentIndex, static_cast<int>(currentDialogInfoList.size()) - 1);
-    const auto shownLine = currentLine();
+    const auto shownLine = std::exchange(lastShownLine, nullptr);
     const bool wasSubtitled = std::exchange(playDialogWithoutPausingPlayerActions, false);
     dialogInProcess = false;
     stopPlayDialogWithoutPausingPlayerRoutine();
@@ -91,9 +90,9 @@ void dialogSystem::end(endReason reason) {
     if (reason == endReason::interrupted) currentDialogInfo = nullptr;  // nobody finishes his gesture
     disableDialogComponents();
 
-    const bool wasAtEnd = shownLine && shownLine->isEndOfDialog && !wasSubtitled;
-    const bool isFinished = reason == endReason::closed || (reason == endReason::interrupted && wasAtEnd);  // else its reward comes twice
+    const bool wasAtEnd = shownLine && (wasSubtitled ? shownLine == currentDialogInfoList.back() : shownLine->isEndOfDialog);
     const bool isLeftForGood = reason == endReason::walkedOff && !dialog->rewindLastDialogIfStopped;
+    const bool isFinished = reason == endReason::closed || (wasAtEnd && !isLeftForGood);  // else its reward comes twice
     if (content) {
         content->setPlayingExternalDialogState(false);
         content->setDialogInProcessState(false);

@@ -114,6 +114,7 @@ private:
     enum class endReason { closed, walkedOff, interrupted };
     void end(endReason);
     shared<dialogInfo> currentLine() const;  // none: past the last one
+    shared<dialogInfo> lastShownLine;        // not yet the current one, while that is delayed
     bool jumpToLineOrClose(int index);
     static int pickRandomLine(bool byRange, vector2 range, const std::vector<int>& list);
     void callEvents(const dialogInfo&);

@@ -21,6 +21,7 @@ static void copyRect(const ref<uiRect>& target, const ref<uiRect>& source) {
 void dialogSystem::updateDialogContent() {
     const auto line = currentLine();
     if (!line) return;
+    lastShownLine = line;
     const bool hasAnswers = !line->dialogLineInfoList.empty() && !playDialogWithoutPausingPlayerActions;
     if (playDialogWithoutPausingPlayerActions) showSubtitle(line->dialogContent);
     else {

@@ -436,16 +436,19 @@ TEST_F(talks, passOverNoLineOnAGamepad) {
 /// Whoever doesn't take leave properly has heard the last line all the same: it isn't said again.
 TEST_F(talks, loseNothingThatTheirLastLineBrings) {
     const std::pair<const char*, std::function<void()>> ends[] = {
-            {"he dies", [&] { body->get<health>()->killByButton(), frames(5); }}, {"he walks off", [&] { hold({keyCode::S}, 3); }}};
-    for (const auto& [name, end] : ends) {
-        SCOPED_TRACE(name);
-        meet(R"({ "stopDialogIfPlayerDistanceTooFar": true, "maxDistanceToStopDialog": 3, "dialogInfoList": [ { "dialogContent": "Thank you!", "isEndOfDialog": true, "setNextCompleteDialogID": true, "activateWhenDialogClosed": true, "eventOnDialog": [ { "call": "hear", "with": "task" } ] } ] })");
-        ASSERT_TRUE(its->dialogActive);
-        end();
-        ASSERT_FALSE(its->dialogActive);
-        EXPECT_TRUE(smith->currentDialogIndex == 0 || heard().find("task") != std::string::npos);
-        world().clear(true);
-    }
+            {"he is called away", [&] { its->leave(smith); }}, {"he walks off", [&] { hold({keyCode::S}, 3); }}};
+    for (const std::string kind : {"", R"("rewindLastDialogIfStopped": true, )", R"("playDialogWithoutPausingPlayerActions": true, )"})
+        for (const auto& [name, end] : ends) {
+            SCOPED_TRACE(kind + name);
+            meet("{ " + kind
+                    + R"("stopDialogIfPlayerDistanceTooFar": true, "maxDistanceToStopDialog": 3, "dialogInfoList": [ { "dialogContent": "Thank you!", "isEndOfDialog": true, "setNextCompleteDialogID": true, "activateWhenDialogClosed": true, "eventOnDialog": [ { "call": "hear", "with": "task" } ] } ] })");
+            ASSERT_TRUE(its->dialogActive);
+            end();
+            ASSERT_FALSE(its->dialogActive);
+            EXPECT_EQ(smith->currentDialogIndex, 1);
+            EXPECT_EQ(heard(), "hello task bye");
+            world().clear(true);
+        }
 }
 
 TEST_F(talks, waitBehindAPause) {
