@@ -69,7 +69,7 @@ void playerScreenObjectivesSystem::removeElementFromListByPlayer(ref<sceneObject
     const int ID = (*found)->ID;
     removeElementFromList(ID);
     if (screenObjectivesManager && !screenObjectivesManager->isShown(ID))
-        screenObjectivesManager->removeElementFromObjectiveListCalledByPlayer(ID, player ? &player->object() : nullptr);
+        screenObjectivesManager->removeElementFromObjectiveList(withID(screenObjectivesManager->objectiveList, ID));
 }
 
 void playerScreenObjectivesSystem::addElementToPlayerList(const objectiveMark& mark) {

@@ -147,8 +147,8 @@ TEST_F(markers, ofTwoWhoAimAtOneEachKeepsHis) {
     EXPECT_TRUE(one->objectiveList.empty());
     EXPECT_EQ(two->objectiveList.size(), 1u);
     two->removeElementFromListByPlayer(box);
-    seconds(1.2f);
     EXPECT_TRUE(all->objectiveList.empty());
+    EXPECT_EQ(heard(), "");  // nobody has been there
 }
 
 TEST_F(markers, forAllStayWhenOneNoLongerAims) {
