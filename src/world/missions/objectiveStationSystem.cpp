@@ -63,9 +63,14 @@ bool objectiveStationSystem::isThereMissionsAvailableOnStation(int indexMissionT
     });
 }
 
+/// What he has accepted stays until he is paid.
 void objectiveStationSystem::getActiveMissionsSystemInParent() {
-    objectiveInfoList.clear();
-    while (!missionsList.empty() && static_cast<int>(objectiveInfoList.size()) < maxDailyMissions) {
+    std::erase_if(objectiveInfoList, [](const auto& info) {
+        const auto& mission = info->mainObjectiveEventSystem;
+        return !mission || !mission->isMissionAccepted() || mission->isRewardsObtained();
+    });
+    const int maxCount = static_cast<int>(objectiveInfoList.size()) + maxDailyMissions;
+    while (!missionsList.empty() && static_cast<int>(objectiveInfoList.size()) < maxCount) {
         const int index = randomIntBelow(0, static_cast<int>(missionsList.size()));
         const ref<sceneObject> picked = missionsList[index];
         missionsList.erase(missionsList.begin() + index);

@@ -370,6 +370,20 @@ TEST_F(missions, boardsServeOneAfterTheOther) {
     EXPECT_FALSE(two->menuOpened);
 }
 
+TEST_F(missions, drawnForADayStayUntilTheyArePaid) {
+    const auto board = build(
+            R"({ "objectiveStationSystem": { "maxDailyMissions": 1, "missionsList": ["one", "two"] }, "children": [ { "name": "one", "objectiveEventSystem": {} }, { "name": "two", "objectiveEventSystem": {} } ] })")
+                               ->get<objectiveStationSystem>();
+    board->getActiveMissionsSystemInParent();
+    const auto accepted = board->objectiveInfoList[0]->mainObjectiveEventSystem;
+    accepted->setMissionAcceptedState(true);
+    board->getActiveMissionsSystemInParent();
+    EXPECT_EQ(board->objectiveInfoList.size(), 2u);
+    accepted->setRewardsObtanedState(true);
+    board->getActiveMissionsSystemInParent();
+    EXPECT_TRUE(board->objectiveInfoList.empty());
+}
+
 /// The first was done and paid before the game was saved.
 TEST_F(missions, areOfferedOneAfterTheOtherInALoadedGame) {
     makePlayer("character", R"({ "name": "woman", "objectiveStationSystem": { "useCharacterObjectivePanel": true }, "children": [
