@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/mainManagerAdministrator.h"
 #include "core/playerCharactersManager.h"
+#include "core/playerComponentsManager.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/screen.h"
 
@@ -29,7 +30,7 @@ vector2 MVX_Utils::getScreenResolution() { return screenSize(); }
 
 // The scene
 
-/// The first player, or whom somebody plays while the game leads the first one. A scene for one may lack the manager of several.
+/// The first player, or whom somebody plays in his place. A scene for one may lack the manager of several.
 ref<sceneObject> MVX_Utils::findMainPlayerOnScene() {
     const auto players = world().first<playerCharactersManager>();
     if (!players) {
@@ -37,12 +38,14 @@ ref<sceneObject> MVX_Utils::findMainPlayerOnScene() {
             if (!controller->isCharacterUsedByAI()) return &controller->object();
         return nullptr;
     }
-    const auto first = players->getMainPlayerController();
-    if (first && first->isCharacterUsedByAI())
-        for (const auto& one : players->playerList)
-            if (one->playerControllerManager && !one->playerControllerManager->isCharacterUsedByAI())
-                return one->playerControllerSceneObject;
+    for (const auto& one : players->playerList)
+        if (isPlayed(one->playerControllerSceneObject)) return one->playerControllerSceneObject;
     return players->getMainPlayerSceneObject();
+}
+
+bool MVX_Utils::isPlayed(const ref<sceneObject>& character) {
+    const auto controller = partOf(character, &playerComponentsManager::mainPlayerController);
+    return character && character->isActiveInScene() && !(controller && controller->isCharacterUsedByAI());
 }
 
 void MVX_Utils::instantiateMainManagerOnSceneWithType(const std::string& mainManagerName, const classInfo& typeToSearch) {

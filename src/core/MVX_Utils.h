@@ -33,6 +33,7 @@ public:
 
     // The scene.
     static ref<sceneObject> findMainPlayerOnScene();
+    static bool isPlayed(const ref<sceneObject>& character);  ///< He is there, and the game doesn't lead him.
     static void instantiateMainManagerOnSceneWithType(const std::string& mainManagerName, const classInfo& typeToSearch);
     static void addAllMainManagersToScene();
 

@@ -7,6 +7,7 @@
 #include "tests/support/testScene.h"
 #include "tests/support/witness.h"
 #include "world/dialog/dialogSystem.h"
+#include "world/missions/objectiveEventSystem.h"
 #include "world/tutorials/playerTutorialSystem.h"
 
 /// Two characters of one player, who goes over from one to the other.
@@ -83,6 +84,25 @@ TEST_F(heirs, takeOverInTheMiddleOfATalk) {
             if (back) back(), seconds(0.6f), expectFree(first);
             world().clear(true);
         }
+}
+
+/// A voice on the radio, a mission that is begun again.
+TEST_F(heirs, areMeantByWhatKnewTheFirstOne) {
+    for (const bool bothAreHere : {true, false}) {
+        make(R"("playDialogWithoutPausingPlayerActions": true, )", bothAreHere);
+        const auto radio = build(
+                R"({ "externalDialogTriggerSystem": { "mainDialogContentSystem": "../smith", "mainElectronicDevice": "../smith", "assignObjectManually": true, "searchPlayerOnSceneIfNotAssigned": true } })")
+                                   ->get<externalDialogTriggerSystem>();
+        const auto work = build(R"({ "objectiveEventSystem": { "objectiveInfoList": [ { "Name": "a" } ] } })")->get<objectiveEventSystem>();
+        radio->activateDialog(), work->startObjective();
+        first->get<dialogSystem>()->closeDialog(), work->stopObjective();
+        bothAreHere ? all->setAsCurrentCharacterToControlByName("Player 2") : all->setAsCurrentPlayerActive("Player 2");
+        seconds(0.6f);
+        radio->activateDialog(), work->startObjective();
+        EXPECT_TRUE(second->get<dialogSystem>()->dialogActive);
+        EXPECT_EQ(work->currentPlayer, second);
+        world().clear(true);
+    }
 }
 
 /// It stops the time, or is still to come.

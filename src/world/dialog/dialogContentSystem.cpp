@@ -192,7 +192,7 @@ void externalDialogTriggerSystem::activateDialogByCharacter(ref<sceneObject> cha
 
 void externalDialogTriggerSystem::activateDialog() {
     if (assignObjectManually) {
-        if (!playerToConfigure) findPlayerOnScene();
+        if (!MVX_Utils::isPlayed(playerToConfigure)) findPlayerOnScene();
         if (!playerToConfigure) return logInformation("WARNING: no object has been assigned manually on external dialog trigger system");
     }
     if (mainDialogContentSystem) {

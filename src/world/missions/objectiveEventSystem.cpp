@@ -58,14 +58,9 @@ void objectiveEventSystem::removedFromScene() {
 
 // Whose it is
 
-static bool isPlayerControlled(const ref<sceneObject>& character) {
-    const auto controller = partOf(character, &playerComponentsManager::mainPlayerController);
-    return character && character->isActiveInScene() && !(controller && controller->isCharacterUsedByAI());
-}
-
 void objectiveEventSystem::setCurrentPlayer(ref<sceneObject> newPlayer) {
     const bool isTakenOver = objectiveInProcess && newPlayer && !(newPlayer == currentPlayer);
-    if (isTakenOver && isPlayerControlled(currentPlayer)) return;
+    if (isTakenOver && MVX_Utils::isPlayed(currentPlayer)) return;
     if (isTakenOver) disableHUDElements();
     if (isTakenOver && currentObjectiveLogSystem) currentObjectiveLogSystem->cancelObjective(this);
     currentPlayer = newPlayer;
@@ -93,7 +88,7 @@ bool objectiveEventSystem::playerMeetsLevel() const {
 // Begun
 
 void objectiveEventSystem::begin(bool isResumed) {
-    if (!currentPlayer || !playerAssignedProperly) findPlayerOnScene();
+    if (!MVX_Utils::isPlayed(currentPlayer) || !playerAssignedProperly) findPlayerOnScene();
     if (!currentPlayer)
         return logInformation(
                 "WARNING: no player controller has been assigned to the mission. Make sure to use a trigger to activate the mission or assign the player manually");
