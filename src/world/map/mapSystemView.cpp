@@ -69,7 +69,7 @@ void mapSystem::recenterCameraPosition() {
 }
 
 routine mapSystem::glideToPlayer() {
-    const vector3 target = player->transform.position() + (mapViewIn2dActive ? vector3(0, cameraOffset.y, 0) : vector3());
+    const vector3 target = mapViewIn2dActive ? getCameraPosition() : player->transform.position();
     const ref<transform> movedTransform =
             mapViewIn2dActive || !mapSystemPivotTransform ? ref<transform>(&mapCamera->transform) : mapSystemPivotTransform;
     for (easedMove ease = easedMove::atSpeed(1, recenterCameraSpeed); movedTransform && !ease.isOver();) {
