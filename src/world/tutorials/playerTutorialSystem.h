@@ -57,7 +57,9 @@ public:
 
     void stopCheckTutorialOpenedState() {}
 
-    void stopCheckOpenOrCloseTutorial() { openTutorialRoutine.stop(); }
+    void stopCheckOpenOrCloseTutorial() {
+        if (!tutorialOpened) closeTutorial();
+    }
 
     void stopResumePlayerInputRoutine() { resumeRoutine.stop(); }
 
