@@ -105,6 +105,16 @@ TEST_F(heirs, areMeantByWhatKnewTheFirstOne) {
     }
 }
 
+TEST_F(heirs, areWhereAMissionLeadsOnlyIfTheyArePlayed) {
+    make();
+    const auto goal = build(
+            R"({ "witness": {}, "localPosition": [15, 0, 15], "mapObjectInformation": { "typeName": "Mission", "disableWhenPlayerHasReached": true, "callEventWhenPointReached": true, "pointReachedEvent": [ { "call": "hear", "with": "reached" } ] } })");
+    second->transform.setPosition({15, 0, 14}), seconds(0.2f);
+    EXPECT_EQ(goal->get<witness>()->take(), "");
+    first->transform.setPosition({14, 0, 15}), seconds(0.2f);
+    EXPECT_EQ(goal->get<witness>()->take(), "reached");
+}
+
 /// It stops the time, or is still to come.
 TEST_F(heirs, takeOverInTheMiddleOfALesson) {
     for (const char* lesson : {"Lesson", "Late"}) {

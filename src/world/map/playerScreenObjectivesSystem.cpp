@@ -90,7 +90,7 @@ static vector3 markedPoint(const playerScreenObjectivesSystem::objectiveInfo& ma
 
 /// Somebody who is reached, or a thing that is gone, ends its marker for everybody.
 void playerScreenObjectivesSystem::step() {
-    if (!showObjectivesActive || showObjectivesPaused || !player) return;
+    if (!showObjectivesActive || showObjectivesPaused || !player || !MVX_Utils::isPlayed(&player->object())) return;
     for (std::size_t i = 0; i < objectiveList.size(); ++i) {
         const auto marker = objectiveList[i];
         const bool isReached =
