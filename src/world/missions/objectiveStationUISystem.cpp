@@ -88,7 +88,7 @@ void objectiveStationUISystem::startOrAddToLog(const ref<objectiveEventSystem>& 
 void objectiveStationUISystem::checkStartCurrentMission() {
     const auto station = currentObjectiveStationSystem;
     if (station && station->useDelayToStartMission && currentObjectiveInfo)
-        startMissionRoutine = startMissionLater(currentObjectiveInfo->mainObjectiveEventSystem, station->delayToStartMission);
+        run(startMissionLater(currentObjectiveInfo->mainObjectiveEventSystem, station->delayToStartMission));
     else startCurrentMission();
 }
 

@@ -100,5 +100,5 @@ private:
     routine hideMissionAcceptedLater();
     routine closeAfterAccept();
     routine startMissionLater(ref<objectiveEventSystem> mission, float delay);
-    routineSlot missionCompleteRoutine, acceptMissionFromCharacterRoutine, missionAcceptedRoutine, startMissionRoutine;
+    routineSlot missionCompleteRoutine, acceptMissionFromCharacterRoutine, missionAcceptedRoutine;
 };
