@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "damage/applyDamage.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"
@@ -152,6 +153,16 @@ TEST_F(viewsPlace, whoComesOutOverAWallIsSeenAgain) {
         play(1);
         EXPECT_EQ(view(), "free");
     }
+}
+
+TEST_F(viewsPlace, whoIsThrownOutIsSeenAgain) {
+    beginHere(60);
+    body().setPosition(world().find("yard/views")->transform.position() + vector3{4, 0.1f, 19});
+    play(0.3f);
+    EXPECT_EQ(view(), "hall/view");
+    applyDamage::pushCharacter(&body().object(), {14, 10, 0});
+    play(3);
+    EXPECT_EQ(view(), "free");
 }
 
 /// At what he faces, and then where the hand leads: what only notices who comes in is nothing to aim at.

@@ -66,7 +66,7 @@ TEST_F(clicksAtTheLantern, leadToItsPlaceAlsoIfThatHasSunkIntoTheGround) {
 
 TEST_F(clicksAtTheLantern, endForWhoFliesOnOverTheirBorder) {
     beginAt("yard/lantern", 50);
-    body().setPose(body().position() + vector3{7.7f, 0, 0}, rotation::fromEuler(0, 270, 0));
+    body().setPose(body().position() + vector3{2.2f, 0, 0}, rotation::fromEuler(0, 270, 0));
     rig().resetCameraRotation();
     play(0.5f);
     hold({keyCode::W}, 1);
