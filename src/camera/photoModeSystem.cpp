@@ -80,7 +80,9 @@ void photoModeSystem::setHelpShown(bool state) {
 void photoModeSystem::frame() {
     if (!photoModeActive) return;
     if (playerControllerManager && playerControllerManager->isPlayerDead()) return setPhotoModeActiveState(false);
-    if (!pauseManager || !pauseManager->isPauseScreenShown()) fly(realFrameTime());
+    if (pauseManager && pauseManager->isPauseScreenShown()) return;
+    if (playerInput && playerInput->isInputPausedForExternalComponents()) return setPhotoModeActiveState(false);  // no key would lead out
+    fly(realFrameTime());
 }
 
 void photoModeSystem::fly(float deltaTime) {

@@ -209,6 +209,19 @@ TEST_F(photos, theCameraWaitsBehindAMenu) {
     hands.release(keyCode::W);
 }
 
+/// It may begin with the photograph itself, and waited for ever while the time stood still.
+TEST_F(photos, endWhenAFilmTakesHisKeys) {
+    begin();
+    play(0.2f);
+    const auto film = build(R"({ "pauseOrResumePlayerControllerAndCameraSystem": {} })");
+    hands.tap(keyCode::P);
+    play(0.2f);
+    film->send("pauseOrPlayPlayerComponents", true);
+    play(0.2f);
+    EXPECT_EQ(gameTime().scale, 1);
+    EXPECT_FALSE(mode->photoModeActive);
+}
+
 TEST_F(photos, allIsAsBeforeWhenThePlayerIsSwitchedOffMeanwhile) {
     begin();
     play(0.2f);
