@@ -56,7 +56,7 @@ void playerCamera::internals::updateBodyVisibility(bool isPlayerControlled) {
     // on a fixed view it is elsewhere
     const transform& eye = rig.mainCamera ? rig.mainCamera->object().transform : *rig.mainCameraTransform;
     const bool isInHead = distance(eye.position(), rig.pivotCameraTransform->position()) < 0.45f;
-    if (isPlayerControlled && isInHead != rig.firstPersonActive) return;
+    if ((isPlayerControlled || rig.isOnFixedView()) && isInHead != rig.firstPersonActive) return;
     bodyVisibilityPending = false;
     if (rig.playerControllerManager) rig.playerControllerManager->showBodyInOwnView(!rig.firstPersonActive);
 }

@@ -108,6 +108,15 @@ TEST_F(fixedViewTest, whoLeavesIsAsHeWas) {
             });
 }
 
+/// Ladders are climbed in first person, but a fixed view shows it from outside.
+TEST_F(fixedViewTest, whoPausesOnALadderStaysInThePicture) {
+    makePlayer();
+    lock(makeView({}, {0, 3, -8}, 10));
+    rig->changeCameraToThirdOrFirstView(true);
+    for (int i = 0; i < 2; ++i) hands.tap(keyCode::Escape), play(0.5f);
+    EXPECT_TRUE(rig->playerControllerManager->characterMeshSceneObject->isActive());
+}
+
 /// The stick means the old way until it is let go, however often the picture changes meanwhile, also to his own and back.
 TEST_F(fixedViewTest, whoRunsOnKeepsHisWay) {
     atAllRates([&] {
