@@ -21,8 +21,17 @@ void cameraCaptureSystem::scrollToStart() {
     if (scrollBar) scrollBar->setValue(1);
 }
 
+/// Every few pixels one: a hundred whole photographs would fill a gigabyte.
+static image shrinkForList(const image& whole) {
+    const int step = std::max(whole.width / 640, 1);
+    image small{(whole.width + step - 1) / step, (whole.height + step - 1) / step};
+    for (int y = 0; y < whole.height; y += step)
+        for (int x = 0; x < whole.width; x += step) small.pixels.insert(small.pixels.end(), whole.at(x, y), whole.at(x, y) + 4);
+    return small;
+}
+
 /// A file that is no picture, or far too large for one, keeps a grey frame.
-static ref<texture> readPicture(const std::string& path) {
+static ref<texture> readPicture(const std::string& path, bool isForList) {
     static constexpr std::size_t maxFileBytes = 64u << 20, maxPixels = 7680 * 4320;
     if (fileSize(path) > maxFileBytes) return {};
     const auto file = readFile(path);
@@ -30,7 +39,7 @@ static ref<texture> readPicture(const std::string& path) {
     auto picture = decodeImage({file->begin(), file->end()}, maxPixels);
     if (!picture) return {};
     const ref<texture> photograph = asset::make<texture>("photograph");
-    photograph->setImage(std::move(*picture));
+    photograph->setImage(isForList ? shrinkForList(*picture) : std::move(*picture));
     return photograph;
 }
 
@@ -48,7 +57,7 @@ void cameraCaptureSystem::loadCaptures() {
         if (!fileExists(currentSaveDataPath + name)) continue;
         addCaptureSlot(static_cast<int>(captureList.size()), name);
         const ref<uiRawImage> slotImage = captureList.empty() ? nullptr : captureList.back()->capture;
-        const ref<texture> picture = slotImage ? readPicture(currentSaveDataPath + name) : nullptr;
+        const ref<texture> picture = slotImage ? readPicture(currentSaveDataPath + name, true) : nullptr;
         if (!picture) continue;
         pictures.push_back(picture);
         slotImage->setTexture(picture);
@@ -64,6 +73,7 @@ void cameraCaptureSystem::updateEmptyGalleryText() {
 
 void cameraCaptureSystem::removedFromScene() {
     for (const auto& picture : pictures) asset::discard(picture);
+    asset::discard(expandedPicture);
 }
 
 void cameraCaptureSystem::addCaptureSlot(int index, const std::string& fileName) {
@@ -123,10 +133,11 @@ void cameraCaptureSystem::changeButtonsColor(bool deleteState, bool expandState)
 
 void cameraCaptureSystem::updateExpandedImage() {
     deleteConfirmation.reset();
-    const ref<uiRawImage> chosen = captureList[currentCaptureIndex]->capture;
-    if (!expandedCaptureImage || !chosen) return;
-    expandedCaptureImage->setTexture(chosen->texture());
-    expandedCaptureImage->setColor(chosen->color());  // grey without a picture
+    const captureButtonInfo& chosen = *captureList[currentCaptureIndex];
+    if (!expandedCaptureImage || !chosen.capture) return;
+    asset::discard(std::exchange(expandedPicture, readPicture(currentSaveDataPath + chosen.fileName, false)));
+    expandedCaptureImage->setTexture(expandedPicture);
+    expandedCaptureImage->setColor(chosen.capture->color());  // grey without a picture
 }
 
 void cameraCaptureSystem::expandCapture() {

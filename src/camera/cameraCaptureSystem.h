@@ -77,4 +77,5 @@ private:
     std::string currentSaveDataPath;      // with a slash at its end
     std::vector<std::string> shownFiles;  // as the gallery has them
     std::vector<ref<texture>> pictures;   // its own, to be discarded with it
+    ref<texture> expandedPicture;
 };

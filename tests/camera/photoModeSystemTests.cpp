@@ -60,6 +60,18 @@ TEST_F(photos, areFilesThatTheGalleryShows) {
     }
 }
 
+/// A hundred whole ones took 800 MB.
+TEST_F(photos, areWholeOnlyWhenEnlarged) {
+    begin();
+    gallery->captureResolution = {1280, 720};
+    gallery->takeCapture(rig->mainCamera);
+    gallery->openCaptureGallery();
+    gallery->getSaveButtonSelected(gallery->captureList[0]->button);
+    gallery->expandCapture();
+    EXPECT_EQ(gallery->captureList[0]->capture->texture()->width(), 640);
+    EXPECT_EQ(gallery->expandedCaptureImage->texture()->width(), 1280);
+}
+
 /// Whoever pages on is asked anew.
 TEST_F(photos, noneIsDeletedUnasked) {
     begin();
