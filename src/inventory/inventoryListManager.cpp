@@ -112,7 +112,8 @@ ref<sceneObject> inventoryListManager::spawnInventoryObject(ref<sceneObject> cur
         pickup->amountPerUnit = newInventoryInfo->amountPerUnit;
         if (pickup->amountPerUnit > 0 && !countsPieces) pickup->useAmountPerUnit = true;
         pickup->setPickUpAmount(amount);
-    }
+    } else if (amount > 1)
+        spawnInventoryObject(currentInventoryObjectTemplate, position, amount - 1, newInventoryInfo);  // blades don't stack
     spawned->name = newInventoryInfo->Name + " (inventory)";
     if (const auto label = spawned->getBelow<deviceStringAction>(true)) label->deviceName = newInventoryInfo->Name;
     return spawned;

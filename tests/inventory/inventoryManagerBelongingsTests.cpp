@@ -59,7 +59,7 @@ TEST_F(belongings, nothingIsDoubledOrLostWhateverTwoPlayersDo) {
     makeTwo();
     for (const auto& each : who)
         for (const char* name : {"Sword", "Axe", "Shield", "Oil", "Apple"})
-            pocketsOf(each)->tryToPickUpObjectByName(name, name == std::string("Oil") ? 9 : 1);
+            pocketsOf(each)->tryToPickUpObjectByName(name, name == std::string("Oil") ? 9 : 2);
     seconds(1);
     const auto owned = everything();
     std::mt19937 dice(7);
@@ -79,7 +79,7 @@ TEST_F(belongings, nothingIsDoubledOrLostWhateverTwoPlayersDo) {
             if (act == 0) his->equipCurrentObject();
             else if (act == 1) his->unEquipCurrentObject();
             else if (act == 2) his->useCurrentObject();
-            else his->dropCurrentObject(true);
+            else his->dropAllUnitsObjectAtOnce();
         } else if (act == 4) {
             const auto lying = world().all<pickUpObject>();
             if (!lying.empty()) {
