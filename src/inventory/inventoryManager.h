@@ -351,6 +351,7 @@ private:
     void handleUnequipped(sharedItem item);
     sharedItem equippedRecord(const std::string& name) const;
     void dropOrDiscard(sharedItem item, int amount, bool isDrop);
+    int moveToGround(itemContainer& from, const sharedItem& item, int amount);  // before the character
     void removeAllOrNothing(sharedItem item, int amount);
     void refillStack(const sharedItem& record);
     void refuseToCombine(const std::string& why);

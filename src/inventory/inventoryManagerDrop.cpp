@@ -58,16 +58,20 @@ void inventoryManager::dropOrDiscard(sharedItem item, int amount, bool isDrop) {
     if (item->amount < 1 || isPickupBeingExamined(item) || !isOwnRecord(*item)) return;
     const bool removesInfiniteItem = item->infiniteAmount && dropSingleObjectOnInfiniteAmount && amount >= item->amount;
     const int droppedAmount = std::min(amount, item->amount);
-    const ref<sceneObject> owner = character();
-    groundContainer ground(*this, owner ? owner->transform : object().transform);
     infiniteContainer sink;
-    if (moveItems(*this, isDrop ? static_cast<itemContainer&>(ground) : sink, item, droppedAmount) < 1) return;
+    if ((isDrop ? moveToGround(*this, item, droppedAmount) : moveItems(*this, sink, item, droppedAmount)) < 1) return;
     if (removesInfiniteItem) {
         item->amount = 0;
         clearRecord(item);
         hasRemovedItems = true;
         contentsChanged();
     } else if (item->amount > 0 && combineElementsAtDrop && !infiniteAmountPerSlot) refillStack(item);
+}
+
+int inventoryManager::moveToGround(itemContainer& from, const sharedItem& item, int amount) {
+    const ref<sceneObject> owner = character();
+    groundContainer ground(*this, owner ? owner->transform : object().transform);
+    return moveItems(from, ground, item, amount);
 }
 
 /// From a later stack that is not full, else from the last full one.

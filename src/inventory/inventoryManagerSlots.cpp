@@ -278,9 +278,11 @@ void inventoryManager::equipPickedWeapon() {
     }
 }
 
+/// An event gives it and never hears how much was taken: the rest lies before him.
 void inventoryManager::tryToPickUpObjectByName(const std::string& objectName) {
-    tryToPickUpObjectByName(objectName, customAmountToUse);
-    customAmountToUse = 1;
+    const int amount = std::exchange(customAmountToUse, 1), taken = tryToPickUpObjectByName(objectName, amount);
+    infiniteContainer source;
+    if (taken >= 0) moveToGround(source, getInventoryInfoByName(objectName), amount - taken);
 }
 
 int inventoryManager::tryToPickUpObjectByName(const std::string& objectName, int objectAmount) {

@@ -215,6 +215,8 @@ TEST_F(pocketSlots, givingAndTakingByEvents) {
     const auto lying = world().first<pickUpObject>();
     ASSERT_TRUE(lying) << "no room: it lies there";
     EXPECT_EQ(lying->amount, 12);
+    pockets->tryToPickUpObjectByName("Apple");
+    EXPECT_EQ(world().all<pickUpObject>().size(), 2u) << "so does what an event gives him itself";
 }
 
 /// Whatever is done in whatever order, by menus that show old numbers too: each thing is somewhere, and each coin has been paid.
