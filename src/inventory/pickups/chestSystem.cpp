@@ -124,8 +124,10 @@ void chestSystem::arrangeItems(const std::vector<ref<sceneObject>>& items) const
 }
 
 void chestSystem::recordTaken() {
+    // a blade goes into the hand itself; what only lies beside the chest is in it again
+    const auto isTaken = [this](const ref<sceneObject>& item) { return !item || (item->parent() && item->parent() != objectsParent); };
     for (int i = firstItemStep(); i < static_cast<int>(itemsByStep.size()); ++i)
-        if (!itemsByStep[i] && !memory->objectiveInfoList[i]->subObjectiveComplete) memory->setStepComplete(i, true);
+        if (isTaken(itemsByStep[i]) && !memory->objectiveInfoList[i]->subObjectiveComplete) memory->setStepComplete(i, true);
 }
 
 void chestSystem::frame() {

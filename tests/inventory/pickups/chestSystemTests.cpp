@@ -83,6 +83,17 @@ TEST_F(chestTests, aLoadedGameOpensAlsoABuriedChestAsItWasLeft) {
     EXPECT_EQ(chest->objectsParent->transform.childCount(), 2);
 }
 
+TEST_F(chestTests, whatIsInSomebodysHandIsNotInTheChestAgain) {
+    makePlayer(R"(, { "name": "chest", "template": "playground/market/treasure", "localPosition": [0, 0, 1.3] })");
+    chest = world().find("chest")->get<chestSystem>();
+    chest->activateDevice();
+    chest->objectsParent->transform.child(1)->setParent(&body->transform);  // as a sword
+    chest->objectsParent->transform.child(0)->setParent({});                // he has laid it down again
+    frames(2);
+    EXPECT_FALSE(chest->memory->objectiveInfoList[1]->subObjectiveComplete);
+    EXPECT_TRUE(chest->memory->objectiveInfoList[2]->subObjectiveComplete);
+}
+
 TEST_F(chestTests, aClosedChestThatHasSleptIsShut) {
     makeChest("", " }");
     const transform& lid = world().find("chest/lid")->transform;
