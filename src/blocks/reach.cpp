@@ -1,5 +1,7 @@
 #include "blocks/reach.h"
+#include "platform/math/random.h"
 #include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
 
 static vector3 shouldersOf(const transform& character) { return character.position() + character.up() * 1.5f; }
@@ -29,4 +31,11 @@ vector3 dropPosition(const transform& character, vector3 sideOffset) {
     return chest
             + (findSolid(chest, 0.2f, direction, wall, length(offset), layersCalled("Can Be Stood On")) ? direction * wall.distance
                                                                                                         : offset);
+}
+
+vector3 scatterUpward(const sceneObject& origin, float radius) {
+    const auto body = origin.get<rigidBody>();
+    const vector3 up = body && body->useGravity ? -worldGravity() : origin.transform.up();  // a crate may lie on its head
+    const vector3 offset = randomInUnitSphere() * radius;
+    return dot(offset, up) < 0 ? -offset : offset;
 }

@@ -3,6 +3,7 @@
 #include "abilities/stats/playerExperienceSystem.h"
 #include "abilities/stats/staminaSystem.h"
 #include "blocks/getFrom.h"
+#include "blocks/reach.h"
 #include "core/playerComponentsManager.h"
 #include "damage/applyDamage.h"
 #include "damage/characterDamageReceiver.h"
@@ -149,7 +150,7 @@ bool applyDamage::giveInventoryObjectToCharacter(ref<sceneObject> character, con
     const auto position = positionToInstantiateInventoryObjectPickup;
     if (const auto pickup = inventoryListManager::spawnInventoryObject(inventory->worldTemplateOf(*remaining), position, remaining->amount,
                 remaining)) {
-        pickup->transform.move(randomInUnitSphere() * maxRadiusToInstantiate);
+        pickup->transform.move(scatterUpward(position->object(), maxRadiusToInstantiate));
         const auto body = getFrom<rigidBody>(pickup);
         if (body && position) body->addExplosionForce(forceAmount, position->position(), forceRadius, 1, inventoryObjectForceMode);
     }

@@ -1,4 +1,5 @@
 #include "inventory/pickups/dropPickUpSystem.h"
+#include "blocks/reach.h"
 #include "core/MVX_Utils.h"
 #include "core/playerComponentsManager.h"
 #include "inventory/pickups/pickUpManager.h"
@@ -58,7 +59,7 @@ routine dropPickUpSystem::createDropPickUpObjectsRoutine() {
 void dropPickUpSystem::drop(const ref<sceneObject>& pickupTemplate, int quantity) {
     const transform& t = object().transform;
     const ref<sceneObject> dropped =
-            world().copy(pickupTemplate, t.position() + getOffset() + randomInUnitSphere() * maxRadiusToInstantiate, t.rotation());
+            world().copy(pickupTemplate, t.position() + getOffset() + scatterUpward(object(), maxRadiusToInstantiate), t.rotation());
     if (const auto pickup = dropped->get<pickUpObject>()) pickup->amount = quantity;
     if (setPickupScale) dropped->transform.setLocalScale(vector3::one * pickUpScale);
     if (const auto body = dropped->get<rigidBody>())

@@ -309,6 +309,15 @@ TEST_F(pickupTest, whatBreaksLeavesThingsBehind) {
     EXPECT_EQ(loot(), 7);  // the apple is only named: one of it
 }
 
+TEST_F(pickupTest, whatLiesAboutAfterwardsIsAboveTheFloor) {
+    makePlayer(
+            R"(, { "name": "urn", "localPosition": [0, 0.05, 5], "localRotation": [180, 0, 0], "rigidBody": {}, "dropPickUpSystem": { "dropPickUpList": [ { "pickUpType": "Treasure", "dropPickUpTypeList": [ { "name": "Gem", "amount": 60 } ] } ] } })");
+    world().find("urn")->send("createDropPickUpObjects");
+    seconds(2);
+    EXPECT_EQ(world().all<pickUpObject>().size(), 60u);
+    for (const auto& gem : world().all<pickUpObject>()) EXPECT_GT(gem->object().transform.position().y, 0);
+}
+
 TEST_F(pickupTest, whatHasNoPictureShowsNoWhiteSquare) {
     makePlayer(R"(, { "name": "plain", "localPosition": [0, 1, 5], "pickUpObject": {} })");
     seconds(0.1f);
