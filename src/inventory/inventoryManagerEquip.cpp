@@ -60,8 +60,9 @@ bool inventoryManager::equip(sharedItem record) {
         if (const auto bar = mainInventoryQuickAccessSlotsSystem) bar->addToBar(record);
     if (record == currentInventoryObject) setEquipButtonState(false);
     checkInventoryOptionsOnSlot(inventoryOptionsOnSlotPanelActive);
-    const bool changesMode = record->isMeleeWeapon ? changeToMeleeWeaponsModeWhenPickingMeleeWeapon
-                                                   : record->isWeapon && changeToFireWeaponsModeWhenPickingFireWeapon;
+    const bool changesMode = record->isMeleeWeapon
+            ? changeToMeleeWeaponsModeWhenPickingMeleeWeapon && !mainMeleeWeaponsGrabbedManager->isDrawnOrNoted(name)
+            : record->isWeapon && changeToFireWeaponsModeWhenPickingFireWeapon;
     if (changesMode && !initializingInventory) checkQuickAccessSlotToSelectByName(name);
     return true;
 }
