@@ -43,9 +43,14 @@ TEST_F(playgroundMinds, wakeFightAndClimb) {
 }
 
 TEST_F(playgroundMinds, onesBlowsTurnToThem) {
-    makePlayer("character",
-            R"({ "template": "managers/minds" }, { "name": "red", "template": "playground/minds/red", "localPosition": [1.1, 0, 0.9] })");
-    seconds(1);
-    tap(keyCode::Mouse0), seconds(0.5f);
-    EXPECT_LT(world().first<Character>()->Health(), 50);
+    for (const bool joinsLater : {false, true}) {
+        const std::string red =
+                R"({ "template": "managers/minds" }, { "name": "red", "template": "playground/minds/red", "localPosition": [1.1, 0, 0.9] })";
+        if (joinsLater) build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [9, 1, 9] } }, )" + red + " ]"), seconds(1);
+        makePlayer("character", joinsLater ? "" : red);
+        seconds(joinsLater ? 2 : 1);
+        tap(keyCode::Mouse0), seconds(0.5f);
+        EXPECT_LT(world().first<Character>()->Health(), 50) << joinsLater;
+        world().clear(true);
+    }
 }

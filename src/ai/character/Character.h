@@ -202,6 +202,7 @@ protected:
 
 private:
     void Tick(float deltaTime);
+    void letBlowsTurnToHim();
     void playSound(const ref<SoundConfig>&);
     void playVoice(const ref<SoundConfig>&, bool interrupts);
     void addDebugListeners();

@@ -52,7 +52,10 @@ void Character::start() {
     if (canvasTemplate)
         world().copy(canvasTemplate, object().transform.position() + vector3::up * 2.1f, object().transform.rotation(), &object());
     SetupRMHandler();
-    // others' blows may turn to him
+    letBlowsTurnToHim();
+}
+
+void Character::letBlowsTurnToHim() {
     for (const auto& targetMatcher : world().all<matchPlayerToTargetSystem>()) targetMatcher->addCharacterAround(Transform());
 }
 
@@ -83,6 +86,7 @@ void Character::removedFromScene() {
 }
 
 void Character::Tick(float) {
+    letBlowsTurnToHim();  // also those of players who have joined meanwhile
     if (healthRegeneration) HealthRegenerationLogic();
     const auto* const stateProvider = dynamic_cast<ICharacterStateProvider*>(characterAi.get());
     const bool isFighting = stateProvider && stateProvider->CharacterState() == PlixVorhalAI::CharacterState::Combat;
