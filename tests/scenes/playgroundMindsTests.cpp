@@ -1,6 +1,8 @@
 #include "ai/character/Character.h"
 #include "ai/character/CharacterAi.h"
 #include "core/gameManager.h"
+#include "damage/applyDamage.h"
+#include "inventory/trade/currencySystem.h"
 #include "tests/support/playerScene.h"
 
 using PlixVorhalAI::Character;
@@ -53,4 +55,17 @@ TEST_F(playgroundMinds, onesBlowsTurnToThem) {
         EXPECT_LT(world().first<Character>()->Health(), 50) << joinsLater;
         world().clear(true);
     }
+}
+
+TEST_F(playgroundMinds, rewardWhoBeatsThem) {
+    makePlayer("playgroundPlayer",
+            R"({ "template": "managers/minds" }, { "name": "red", "template": "playground/minds/red", "localPosition": [0, 0, 9], "objectExperienceSystem": { "moneyAmount": 50 },
+            "health": { "useEventWithAttackerOnDeath": true, "eventWithAttackerOnDeath": [ { "call": "sendExperienceToAttacker" } ] } })");
+    frames(2);
+    const float before = part<currencySystem>()->currentMoneyAmount;
+    hitInfo blow;
+    blow.attacker = body;
+    blow.damageAmount = 1000;
+    applyDamage::checkHealth(world().find("red"), blow);
+    EXPECT_EQ(part<currencySystem>()->currentMoneyAmount, before + 50);
 }

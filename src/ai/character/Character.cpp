@@ -59,6 +59,7 @@ float Character::ReceiveDamage(float damage, ref<objectBase> damageSource, Damag
 }
 
 void Character::LookFor(ref<sceneObject> attacker) {
+    lastAttacker = attacker;
     if (!attacker || !characterAi || killed || Target()) return;
     const auto leader = characterAi->FollowTarget();
     if (!leader || leader == followedAttacker) characterAi->FollowTarget(followedAttacker = &attacker->transform);
@@ -87,7 +88,12 @@ void Character::Kill(vector3 hitPoint, vector3 hitForce, float forceRadius) {
     if (characterAi) characterAi->Enabled(false);
     if (audioSource) audioSource->stop();
     playSound(characterSounds.dieSound);
-    if (const auto mainHealth = object().get<::health>()) mainHealth->killCharacter();  // for all others, too
+    if (const auto mainHealth = object().get<::health>()) {  // for all others, too
+        hitInfo deadlyHit;
+        deadlyHit.attacker = lastAttacker;
+        deadlyHit.damagePosition = AimTransform()->position();
+        mainHealth->killCharacter(deadlyHit);
+    }
     onKilled();
     if (isRemoved()) return;
     if (useRagdoll) KilledRagdoll(hitPoint, hitForce, forceRadius);

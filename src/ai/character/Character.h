@@ -214,6 +214,7 @@ private:
     void logForgotten(ref<ITarget>);
     void endAllJobs();
     ref<ICharacterAi> characterAi;
+    ref<sceneObject> lastAttacker;    // rewards for his death are his
     ref<transform> followedAttacker;  // whom he follows while he has no leader
     shared<Cognet::TaskHandler> aiJobHandler;
     ref<soundSource> audioSource;
