@@ -59,8 +59,9 @@ float Character::ReceiveDamage(float damage, ref<objectBase> damageSource, Damag
 }
 
 void Character::LookFor(ref<sceneObject> attacker) {
+    if (!attacker || attacker == &object()) return;  // fire and poison hurt him in his own name
     lastAttacker = attacker;
-    if (!attacker || !characterAi || killed || Target()) return;
+    if (!characterAi || killed || Target()) return;
     const auto leader = characterAi->FollowTarget();
     if (!leader || leader == followedAttacker) characterAi->FollowTarget(followedAttacker = &attacker->transform);
 }

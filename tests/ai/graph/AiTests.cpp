@@ -1,5 +1,6 @@
 #include "ai/graph/Ai.h"
 #include "ai/graph/scorers/agentScorers.h"
+#include "damage/health.h"
 #include "tests/support/deeds.h"
 #include "tests/support/mindScene.h"
 
@@ -69,6 +70,8 @@ TEST_F(writtenMinds, goOnFollowingWhenTheyAreStruck) {
     brain().FollowTarget({});
     EXPECT_EQ(strike("foe"), "foe");
     EXPECT_EQ(strike("another"), "another") << "he leads nobody who only looked for him";
+    who->get<health>()->takeConstantDamage(5);
+    EXPECT_EQ(brain().FollowTarget()->object().name, "another") << "who burns does not look for himself";
 }
 
 TEST_F(writtenMinds, rememberPlacesWhileTheyLookElsewhere) {
