@@ -102,7 +102,7 @@ void CharacterGuiCanvas::Tick(float) {
 void CharacterGuiCanvas::updateCanvas() {
     transform& canvasTransform = object().transform;
     const auto lodSettings = LodSettings::Instance();
-    if (const auto cameraTransform = lodSettings ? lodSettings->CameraTransform() : ref<transform>())
+    if (const auto cameraTransform = lodSettings ? lodSettings->CameraTransform(canvasTransform.position()) : ref<transform>())
         canvasTransform.lookAt(canvasTransform.position() * 2 - cameraTransform->position());
     if (!character) return;
     if (healthImage) healthImage->setFillAmount(finiteOrZero(character->Health() / character->MaxHealth()));

@@ -89,7 +89,7 @@ TEST_F(shooters, loseNothingThatFliesAway) {
 }
 
 TEST_F(shooters, showHowHealthyTheyAre) {
-    build(R"({ "name": "eye", "localPosition": [0, 2, -20], "camera": {} })");
+    build(R"([ { "name": "farEye", "localPosition": [0, 2, 25], "camera": {} }, { "name": "eye", "localPosition": [0, 2, -20], "camera": {} } ])");
     floor();
     auto& hurt = someone("hurt", {0, 0, 0}, R"(, "Character": { "showGuiInfo": true, "health": 57.9 })");
     frames(30);
@@ -99,6 +99,7 @@ TEST_F(shooters, showHowHealthyTheyAre) {
     world().find("eye")->transform.setPosition({0, 2, -5});
     seconds(2);
     ASSERT_TRUE(sheet->Visible());
+    EXPECT_GT(sheet->object().transform.forward().z, 0.9f) << "who is near can read it";
     EXPECT_EQ(sheet->healthNumberText->text(), "57/100HP");
     EXPECT_NEAR(sheet->healthImage->fillAmount(), 0.579f, 0.001f);
     hurt.Kill();

@@ -23,13 +23,16 @@ const std::vector<ref<transform>>& LodSettings::cameraTransforms() {
     return cachedCameraTransforms;
 }
 
-ref<transform> LodSettings::CameraTransform() { return cameraTransforms().empty() ? ref<transform>() : cameraTransforms().front(); }
+ref<transform> LodSettings::CameraTransform(vector3 position) {
+    ref<transform> nearest;
+    for (const auto& one : cameraTransforms())
+        if (one && (!nearest || distance(one->position(), position) < distance(nearest->position(), position))) nearest = one;
+    return nearest;
+}
 
 float LodSettings::distanceFromCamera(vector3 position) {
-    float nearest = endless;
-    for (const auto& cameraTransform : cameraTransforms())
-        if (cameraTransform) nearest = std::min(nearest, distance(cameraTransform->position(), position));
-    return nearest;
+    const auto nearest = CameraTransform(position);
+    return nearest ? distance(nearest->position(), position) : endless;
 }
 
 // One mesh a level

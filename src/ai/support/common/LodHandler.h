@@ -22,13 +22,13 @@ public:
         if (value) camera = value;
     }
 
-    ref<transform> CameraTransform();  ///< Of the first one; empty when there is none.
+    ref<transform> CameraTransform(vector3 position);  ///< Of the one nearest to that; empty when there is none.
 
     float LodBias() const { return lodBias; }
 
     void LodBias(float value) { lodBias = value; }
 
-    float distanceFromCamera(vector3 position);  ///< From the nearest camera; endless when there is none.
+    float distanceFromCamera(vector3 position);  ///< From that one; endless when there is none.
 
 private:
     const std::vector<ref<transform>>& cameraTransforms();
