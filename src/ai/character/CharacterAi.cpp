@@ -22,7 +22,10 @@ void CharacterAi::FindCharacter() { character = object().getBelow<ICharacter>();
 
 void CharacterAi::FindCharacterAnimation() { CharacterAnimation(object().getBelow<ICharacterAnimation>()); }
 
-void CharacterAi::FindAi() { ai = object().getBelow<Cognet::Ai>(); }
+void CharacterAi::FindAi() {
+    ai = object().getBelow<Cognet::Ai>();
+    if (!ai) ai = object().getBelow<Cognet::Ai>(true);  // it wakes later than he
+}
 
 void CharacterAi::FindReferences() {
     FindIMovement();
@@ -40,7 +43,6 @@ void CharacterAi::created() {
 }
 
 void CharacterAi::start() {
-    SetupGraphVariables();
     MovementSpeed(PlixVorhalAI::MovementSpeed::Walking);
     CharacterState(aiState::Normal);
     const ref<animator> bodyAnimator = lookAtPlayerAndTarget && characterAnimation ? characterAnimation->Animator() : ref<animator>();

@@ -36,7 +36,7 @@ public:
     event<> onEnemySpotted, onFlee, onNoMoreVisibleEnemies;
     callbackList<PlixVorhalAI::CharacterState, PlixVorhalAI::CharacterState> onStateChanged;  ///< The old one and the new one.
 
-    ref<Cognet::IContext> GetContext() override { return this; }
+    ref<Cognet::IContext> GetContext() override;  ///< For his graphs as they begin: they are told his settings.
 
     ref<Cognet::Ai> Ai() const override { return ai; }
 

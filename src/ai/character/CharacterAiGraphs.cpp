@@ -7,6 +7,11 @@
 
 namespace PlixVorhalAI {
 
+ref<Cognet::IContext> CharacterAi::GetContext() {
+    SetupGraphVariables();
+    return this;
+}
+
 void CharacterAi::SetupGraphVariables() {
     const auto mainGraph = ai && ai->IsInitialized() ? ai->MainAiGraph() : ref<Cognet::AiGraph>();
     if (!mainGraph) return;

@@ -288,6 +288,25 @@ TEST_F(characters, sleepOnWhenTheirTurnsChange) {
     EXPECT_EQ(at, who.object().transform.position());
 }
 
+TEST_F(characters, liveOnWhenTheirMindWakesLater) {
+    floor();
+    auto& who = someone("who", {0, 0, 0},
+            R"(, "CharacterAi": { "waypoints": [ { "position": [0, 0, 9] } ] }, "children": [ { "name": "mind", "active": false } ])");
+    seconds(1);
+    who.object().transform.find("mind")->object().setActive(true);
+    seconds(3);
+    EXPECT_GT(who.object().transform.position().z, 2);
+    who.setEnabled(false);
+    EXPECT_FALSE(mind(who).Ai()->isEnabled());
+}
+
+TEST_F(characters, thinkWithWhateverMindIsAwake) {
+    floor();
+    const auto& who = someone("who", {0, 0, 0},
+            R"(, "children": [ { "name": "mind", "active": false }, { "name": "other", "Ai": { "aiGraph": "template:graphs/guard", "contextProvider": ".." } } ])");
+    EXPECT_EQ(mind(who).Ai()->object().name, "other");
+}
+
 TEST_F(characters, makePeace) {
     floor();
     auto &red = someone("red", {0, 0, 0}, of("reds")), &blue = someone("blue", {0, 0, 3}, of("blues"));
