@@ -38,6 +38,7 @@ void CharacterAi::FindReferences() {
 void CharacterAi::created() {
     nearbyObjects.reserve(10);
     FindReferences();
+    if (ai && !isEnabled()) ai->setEnabled(false);
     if (std::exchange(useLocalPositionForWaypoints, false))
         for (Waypoint& w : waypoints) w.position += object().transform.position();
 }

@@ -26,6 +26,7 @@ void Character::created() {
     SetupRagdoll();
     FindReferences();
     SetupMovement();
+    if (characterAi && !isEnabled()) characterAi->Enabled(false);  // he sleeps from the beginning
     if (useSoundPreset && soundsPreset) characterSounds = soundsPreset->characterSounds;
     if (const auto manager = VorhalAIManager::Instance()) ++manager->totalCharactersCount;
 }

@@ -288,16 +288,22 @@ TEST_F(characters, sleepOnWhenTheirTurnsChange) {
     EXPECT_EQ(at, who.object().transform.position());
 }
 
-TEST_F(characters, liveOnWhenTheirMindWakesLater) {
-    floor();
-    auto& who = someone("who", {0, 0, 0},
-            R"(, "CharacterAi": { "waypoints": [ { "position": [0, 0, 9] } ] }, "children": [ { "name": "mind", "active": false } ])");
-    seconds(1);
-    who.object().transform.find("mind")->object().setActive(true);
-    seconds(3);
-    EXPECT_GT(who.object().transform.position().z, 2);
-    who.setEnabled(false);
-    EXPECT_FALSE(mind(who).Ai()->isEnabled());
+TEST_F(characters, maySleepAtFirst) {
+    for (const char* const sleeper : {R"("Character": { "enabled": false })", R"("children": [ { "name": "mind", "active": false } ])"}) {
+        SCOPED_TRACE(sleeper);
+        floor();
+        auto& who =
+                someone("who", {0, 0, 0}, std::string(R"(, "CharacterAi": { "waypoints": [ { "position": [0, 0, 9] } ] }, )") + sleeper);
+        seconds(2);
+        EXPECT_EQ(who.object().transform.position().z, 0);
+        who.setEnabled(true);
+        who.object().transform.find("mind")->object().setActive(true);
+        seconds(3);
+        EXPECT_GT(who.object().transform.position().z, 2);
+        who.setEnabled(false);
+        EXPECT_FALSE(mind(who).Ai()->isEnabled());
+        world().clear(true);
+    }
 }
 
 TEST_F(characters, thinkWithWhateverMindIsAwake) {
