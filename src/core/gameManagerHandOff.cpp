@@ -167,9 +167,7 @@ void gameManager::teleport(ref<sceneObject> traveller, vector3 position, rotatio
     if (const auto rig = controller->getPlayerCameraSceneObject()) rig->transform.setPose(position, facing);
     if (const auto cameraManager = controller->getPlayerCameraManager(); cameraManager && cameraManager->is2_5ViewActive())
         cameraManager->movePlayerToDefaultHorizontalValue2_5d();  // unpinned until he is on the line, so that zones notice that he has left
-    if (controller->isCrouching() || controller->playerCanGetUpFromCrouch()) return;
-    controller->setPlayerOnGroundState(true);  // in the air nobody crouches
-    controller->setCrouchState(true);
+    controller->checkIfActivateCrouchState();
 }
 
 void gameManager::receiveHandOff() {

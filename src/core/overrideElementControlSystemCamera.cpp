@@ -148,6 +148,7 @@ void overrideElementControlSystem::reapearCharacter() {
     playerTransform.setRotation(alignedToNormal(controller.getCurrentNormal(), playerTransform));
     playerCameraManager->playerCameraTransform->setPosition(position);
     controller.setPlayerVelocityToZero();
+    controller.checkIfActivateCrouchState();
     if (addForceOnReapear)
         controller.useJumpPlatform((playerTransform.up() + playerTransform.forward()) * forceOnReapear, forceMode::velocityChange);
 }

@@ -87,6 +87,17 @@ TEST_F(sphereMode, rollsUphillAndThroughAPipe) {
     });
 }
 
+TEST_F(sphereMode, endsCrouchedWhereOnlyABallFits) {
+    roll(R"({ "name": "roof", "localPosition": [0, 1.7, 18], "boxCollider": { "size": [6, 1, 30] } }, )");
+    hold({keyCode::W}, 1.5f);
+    mode->toggleSphereModeActiveState();
+    play(2);
+    const float from = body().position().z;
+    ASSERT_GT(from, 5);
+    hold({keyCode::W}, 1);
+    EXPECT_GT(body().position().z, from + 1);
+}
+
 TEST_F(sphereMode, endsWithWhoeverRolls) {
     const struct {
         const char* what;

@@ -53,7 +53,9 @@ void playerController::enableOrDisableSwimMode(bool state) {
 }
 
 void playerController::checkIfActivateCrouchState() {
-    if (!playerCanGetUpFromCrouch()) crouch();
+    if (crouching || playerCanGetUpFromCrouch()) return;
+    setPlayerOnGroundState(true);  // in the air nobody crouches
+    crouch();
 }
 
 /// The one way from posture to posture: flags, body, eyes, aim point and hands follow, and who hears of a slide finds them so.
