@@ -233,11 +233,11 @@ void gameManager::spawnDrivenVehicle(vector3 position, rotation facing) {
                         + " was found. Make sure a template with that name is configured in the templates manager",
                 this);
 
-    constexpr float outOfTheWay = 200, searchHeight = 20;
+    constexpr float outOfTheWay = 200;
     const vector3 up = facing * vector3::up;
     mainPlayerSceneObject->transform.setPosition(position + up * outOfTheWay);
     rayHit ground;
-    if (findSolid(position + up * searchHeight, -up, ground, endless, layer)) position = ground.point;
+    if (findSolid(position + up, -up, ground, endless, layer)) position = ground.point;
     else logWarning("there is no ground below the vehicle that the player drove", this);
     const auto newObject = world().copy(vehicleTemplate, position + up * templates->getTemplateSpawnOffset(vehicleName), facing);
     if (const auto seats = newObject->getBelow<IKDrivingSystem>()) seats->setPlayerToStartGameOnThisVehicle(mainPlayerSceneObject);

@@ -6,6 +6,7 @@
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
 #include "tests/support/testScene.h"
+#include "vehicles/hub/vehicleHUDManager.h"
 #include <SDL2/SDL.h>
 #include <filesystem>
 
@@ -60,6 +61,18 @@ TEST_F(handOff, placesThePlayerWhereAWayLeadsIn) {
     arrive();
     EXPECT_EQ(place("player"), (vector3{7, 0, 0}));
     EXPECT_EQ(world().find("scene/rig")->transform.rotation(), rotation::fromEuler(vector3{0, 180, 0}));
+}
+
+TEST_F(handOff, bringsHisVehicleBelowTheRoofToo) {
+    preferences& p = gamePreferences();
+    for (const char* flag : {"loadingGame", "savingGameToChangeScene", "isPlayerDriving"}) p.set(flag, 1);
+    p.set("levelManagerIDToLoad", 7);
+    p.set("currentVehicleName", std::string("Car"));
+    build(R"({ "name": "roof", "localPosition": [7, 5, 0], "boxCollider": { "size": [12, 1, 12] } })");
+    arrive(R"(, "templatesManagerTemplate": "template:managers/objects")");
+    const auto car = world().first<vehicleHUDManager>();
+    ASSERT_TRUE(car);
+    EXPECT_LT(distance(car->object().transform.position(), {7, 0, 0}), 1);
 }
 
 TEST_F(handOff, aWayInWithoutAMarkIsOneItself) {
