@@ -203,6 +203,21 @@ TEST_F(remoteControl, aLeverLeadsThereAndItsKeyBack) {
     }
 }
 
+TEST_F(remoteControl, usesNothingBesideThePlayerMeanwhile) {
+    makeThings();
+    const auto sofa = build(
+            R"({ "tag": "device", "localPosition": [0, 1, 1], "boxCollider": { "isTrigger": true, "size": [4, 2, 4] }, "deviceStringAction": {}, "seat": {} })");
+    play(0.3f);
+    control->overrideElementControl(crate);
+    play(0.1f);
+    hands.tap(keyCode::E);  // the camera is on its way
+    play(2);
+    EXPECT_EQ(sofa->get<seat>()->uses, 0);
+    hands.tap(keyCode::E);
+    play(2);
+    expectAllIsBack();
+}
+
 TEST_F(remoteControl, anAbilityThatBeganItIsAskedFirst) {
     makeThings();
     control->setCurrentOverrideActivatedByAbilityState(true);

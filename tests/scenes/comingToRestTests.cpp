@@ -7,6 +7,7 @@
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/core/electronicDevice.h"
 #include "devices/core/scannerSystem.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "devices/world/ballisticFlight.h"
@@ -153,7 +154,7 @@ protected:
                             build(R"({ "name": "keypad", "template": "devices/keypad", "localPosition": [0, 1.4, 1.2] })"), frames(3);
                             of<usingDevicesSystem>().useCurrentDevice(world().find("keypad"));
                         },
-                        [&] { of<usingDevicesSystem>().useCurrentDevice(world().find("keypad")); }},
+                        [&] { world().find("keypad")->get<electronicDevice>()->cancelUseElectronicDevice(); }},
                 {"dies", [&] { of<health>().killCharacter(); }, [&] { seconds(3), of<health>().resurrect(), seconds(5); }},
                 {"falls", [&] { of<ragdollActivator>().pushCharacterWithoutForce(); }, [&] { seconds(7); }},
                 {"watches a film",

@@ -26,8 +26,8 @@ ref<sceneObject> usingDevicesSystem::interactionTarget() const {
 
 bool usingDevicesSystem::canUse(const ref<sceneObject>& device) const {
     const auto usedDevice = vehicleOrDeviceInUse();
-    const bool canStart = canUseDevices && playerControllerManager->canPlayerRagdollMove()
-            && (usedDevice || !playerControllerManager->isPlayerMenuActive());
+    const bool isBusyElsewhere = playerControllerManager->isPlayerMenuActive() || playerControllerManager->isOverridingElement();
+    const bool canStart = canUseDevices && playerControllerManager->canPlayerRagdollMove() && (usedDevice || !isBusyElsewhere);
     return device && (canStart || device == usedDevice);
 }
 
