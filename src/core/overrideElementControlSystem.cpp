@@ -7,6 +7,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "character/locomotion/playerControllerHeld.h"
+#include "core/MVX_Utils.h"
 #include "core/gameManager.h"
 #include "core/objectToOverrideSystem.h"
 #include "core/overrideController.h"
@@ -112,6 +113,7 @@ bool overrideElementControlSystem::overrideElementControl(ref<sceneObject> objec
     const rotation cameraRotation = mainCamera->rotation();
     endOverride(false);  // of another thing; `stopOverride` would forget the ability that begins this one
     if (usingDevicesManager) usingDevicesManager->letGo();
+    MVX_Utils::checkDropObject(element);  // whoever has it in his hands
     const auto actions = partOf(&object(), &playerComponentsManager::mainPlayerActionSystem);
     if (actions && reapearCloseToControllerObject) actions->stopAllActions();  // such as sitting: there is no bench where he comes back
     if (!element || currentPhase != phase::idle) return false;

@@ -10,6 +10,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "input/overrideInputManager.h"
 #include "input/playerInputManager.h"
+#include "melee/grab/grabObjects.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/camera/viewTest.h"
 #include "tests/devices/seat.h"
@@ -201,6 +202,21 @@ TEST_F(remoteControl, aLeverLeadsThereAndItsKeyBack) {
         }
         world().clear(true);
     }
+}
+
+TEST_F(remoteControl, takesAThingOutOfTheHands) {
+    makeThings();
+    const auto carried =
+            build(R"({ "template": "playground/carrying/crate", "localPosition": [0, 0.5, 1.2], "objectToOverrideSystem": {} })");
+    const auto grabber = body().object().get<grabObjects>();
+    grabber->grabCurrenObject(carried);
+    play(1);
+    ASSERT_TRUE(grabber->isGrabbedObject());
+    control->overrideElementControl(carried);
+    play(2);
+    EXPECT_TRUE(isCarried(carried) && carried->parent() == control->currentCharacter);
+    control->letGo();
+    EXPECT_FALSE(isCarried(carried) || carried->parent());
 }
 
 TEST_F(remoteControl, usesNothingBesideThePlayerMeanwhile) {
