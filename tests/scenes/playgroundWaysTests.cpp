@@ -5,6 +5,7 @@
 #include "damage/health.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "platform/graphics/camera.h"
+#include "platform/physics/rigidBody.h"
 #include "platform/ui/uiText.h"
 #include "tests/character/playedCourse.h"
 using enum keyCode;
@@ -161,6 +162,20 @@ TEST_F(allWays, leadFromTheLadderToTheFlag) {
         EXPECT_GT(thing("goal/flag/cloth")->transform.position().y, 6);
         EXPECT_EQ(player().currentAirID, -1);
     }
+}
+
+class pipeForBalls : public testScene {};
+
+TEST_F(pipeForBalls, staysOpenForWhoRollsBehindAnother) {
+    build(R"({ "template": "playground/ways/pipe" })");
+    ref<sceneObject> ball;
+    for (int times = 0; times < 2; ++times) {
+        ball = build(R"({ "template": "steered/sphere", "localPosition": [0, 11.3, 0] })");
+        ball->get<rigidBody>()->setVelocity({3, -1, 0});
+        seconds(1.5f);
+    }
+    seconds(3);
+    EXPECT_LT(ball->transform.position().y, 6);
 }
 
 /// The wind lifts him from the ground, but nobody who has not been on the tower; and the pipe stays shut for feet.
