@@ -185,6 +185,21 @@ TEST_F(twoPlayers, whoChoosesAtAWheelSlowsNobodyDown) {
 }
 
 /// He stood before its door.
+TEST_F(twoPlayers, whoLeavesTheRingLeavesHisPartnerSomebodyToFight) {
+    loadScene(findOrListScene("playgroundForTwo"));
+    seconds(0.5f);
+    const auto bodyOf = [](const char* player) -> transform& {
+        return world().find(std::string("players/") + player + "/body")->transform;
+    };
+    const vector3 start = bodyOf("Player 2").position();
+    for (const char* player : {"Player 1", "Player 2"}) bodyOf(player).setPosition(world().find("yard/ring/start")->transform.position());
+    seconds(0.5f);
+    ASSERT_TRUE(world().find("yard/ring/people")->isActive());
+    bodyOf("Player 2").setPosition(start);
+    seconds(0.5f);
+    EXPECT_TRUE(world().find("yard/ring/people")->isActive());
+}
+
 TEST_F(twoPlayers, whoHidesInAClosetIsGoneForHisPartnerToo) {
     scriptedInput hands;
     loadScene(findOrListScene("playgroundForTwo"));
