@@ -116,9 +116,9 @@ void playerCharactersManager::setAsCurrentCharacterToControlByPlayerTransform(re
 }
 
 void playerCharactersManager::setNextCharacterToControl() {
-    if (playerList.size() < 2) return;
-    const int next = (currentCharacterToControlIndex + 1) % getPlayerListCount();
-    setAsCurrentCharacterToControlByName(std::string(playerList[next]->Name));
+    const int next = nextIndexWhere(playerList, currentCharacterToControlIndex,
+            [](const auto& player) { return !applyDamage::checkIfDead(player->playerControllerSceneObject); });
+    if (next >= 0 && next != currentCharacterToControlIndex) setAsCurrentCharacterToControlByName(std::string(playerList[next]->Name));
 }
 
 /// Of several humans each keeps their own.
