@@ -1,11 +1,13 @@
 #include "core/overrideElementControlSystem.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "blocks/assignMissing.h"
+#include "blocks/getFrom.h"
 #include "blocks/reparent.h"
 #include "camera/overrideCameraController.h"
 #include "camera/playerCamera.h"
 #include "character/actions/playerActionSystem.h"
 #include "character/gravity/artificialObjectGravity.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "core/gameManager.h"
@@ -172,6 +174,8 @@ void overrideElementControlSystem::detachFromCarrier() {
                   spin = carrierBody ? carrierBody->angularVelocity() : vector3();
     if (carrier) carrier->removeControllerMesh();
     if (element && previousParent && previousParent->object().isActiveInScene()) reparentKeepingSize(&element->transform, previousParent);
+    if (const auto character = getFrom<playerController>(element))
+        element->transform.setRotation(alignedToNormal(character->getCurrentNormal(), element->transform));
     if (carrier && wasBelowElement && element) {
         carrierBody->setKinematic(true);
         reparentKeepingSize(&carrier->object().transform, &element->transform);
