@@ -228,7 +228,7 @@ void gameManager::spawnDrivenVehicle(vector3 position, rotation facing) {
         templates = newObject->getBelow<templatesManager>();
     }
     const auto vehicleTemplate = templates ? templates->getTemplateSceneObject(vehicleName) : nullptr;
-    if (!vehicleTemplate)
+    if (!vehicleTemplate || !vehicleTemplate->getBelow<IKDrivingSystem>(true))
         return logWarning("WARNING: No template of the vehicle called " + vehicleName
                         + " was found. Make sure a template with that name is configured in the templates manager",
                 this);
@@ -240,5 +240,5 @@ void gameManager::spawnDrivenVehicle(vector3 position, rotation facing) {
     if (findSolid(position + up, -up, ground, endless, layer)) position = ground.point;
     else logWarning("there is no ground below the vehicle that the player drove", this);
     const auto newObject = world().copy(vehicleTemplate, position + up * templates->getTemplateSpawnOffset(vehicleName), facing);
-    if (const auto seats = newObject->getBelow<IKDrivingSystem>()) seats->setPlayerToStartGameOnThisVehicle(mainPlayerSceneObject);
+    newObject->getBelow<IKDrivingSystem>(true)->setPlayerToStartGameOnThisVehicle(mainPlayerSceneObject);
 }
