@@ -71,7 +71,10 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
         }
     if (!usesInventory() || std::exchange(equipMeleeWeaponPaused, false)) return;
     if (showDebugPrint) logInformation("ADD MELEE WEAPON TO INVENTORY " + weaponName, this);
-    mainInventoryManager->addObjectAmountToInventoryByName(weaponName, 1);
+    if (mainInventoryManager->tryToPickUpObjectByName(weaponName, 1) == 0) {  // no room: put away, it would never come up again
+        mainInventoryManager->showInventoryFullMessage();
+        return mainGrabObjects->checkIfDropObject(weaponSceneObject);
+    }
     if (const auto pickUpsInfo = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo);
             pickUpsInfo && !isEmptyWeapon(weaponName))
         pickUpsInfo->recieveInfo(weaponName + " Picked");  // as of any other weapon
@@ -94,8 +97,9 @@ void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& we
                                 : "object is not thrown, remove the weapon from inventory and instantiate a pickup "
                                 + std::to_string(inventoryAmount),
                 this);
+    const bool pocketsDropIt = mainInventoryManager->checkIfInventoryObjectEquipped(weaponName);  // they may hold only another one
     mainInventoryManager->dropEquipByName(weaponName, 1, !isThrown);
-    if (becomesPickup && weaponObject) inventoryAmount < 1 ? weaponObject->setActive(true) : world().destroy(weaponObject);
+    if (becomesPickup && weaponObject) pocketsDropIt ? world().destroy(weaponObject) : weaponObject->setActive(true);
 }
 
 // Told by the pockets

@@ -180,6 +180,39 @@ TEST_F(handsAndPockets, anAppleInTheRiflesPlacePutsThatAway) {
     EXPECT_FALSE(rifle->isEquiped) << "no key draws it";
 }
 
+TEST_F(handsAndPockets, aSwordLiesThereUntilThePocketsHaveRoomForIt) {
+    const auto sword = build(R"({ "template": "blades/sword", "localPosition": [0, 0.2, 1] })");
+    pockets->checkWeightLimitToPickObjects = false;
+    take("Gem", 1200);
+    seconds(0.5f);
+    press({keyCode::E});
+    EXPECT_EQ(inHand(), "");
+    EXPECT_TRUE(sword->isActiveInScene());
+    pockets->removeObjectAmountFromInventoryByName("Gem", 60);
+    press({keyCode::E});
+    EXPECT_EQ(inHand(), "Sword");
+}
+
+TEST_F(handsAndPockets, anotherSwordLiesThereToo) {
+    take("Sword", 1);
+    pockets->currentInventoryObject = pockets->inventoryList.at(pockets->getInventoryObjectIndexByName("Sword"));
+    pockets->unEquipCurrentObject();
+    take("Bread", 1000);
+    const auto another = build(R"({ "template": "blades/sword", "localPosition": [0, 0.2, 1] })");
+    seconds(0.5f);
+    press({keyCode::E});
+    EXPECT_TRUE(another && another->isActiveInScene());
+}
+
+TEST_F(handsAndPockets, drawNothingForAShieldThatIsGone) {
+    take("Shield", 1);
+    press({keyCode::G});
+    ASSERT_EQ(inHand(), "") << "it hangs on the back";
+    pockets->removeObjectAmountFromInventoryByName("Shield", 1);
+    press({keyCode::G});
+    EXPECT_EQ(inHand(), "");
+}
+
 TEST_F(handsAndPockets, theSwordStaysInHandBeforeWhatNobodyLifts) {
     take("Sword", 1);
     press({keyCode::Alpha4});
