@@ -172,7 +172,8 @@ void grabbedObjectMeleeAttackSystem::setShieldInfo(const std::string& newShieldN
     currentShieldHandMountPointTransformReference = newShieldHandMountPointTransformReference;
     currentShieldBackMountPointTransformReference = newShieldBackMountPointTransformReference;
     carryingShield = state;
-    if (!state && grabbedObjectMeleeAttackActive && shieldCanBeUsedWithoutMeleeWeapon && holdsEmptyWeapon()) dropEmptyWeapon();
+    if (!state && shieldCanBeUsedWithoutMeleeWeapon && mainMeleeWeaponsGrabbedManager)  // also what hangs on the back with it
+        mainMeleeWeaponsGrabbedManager->unEquipMeleeWeapon(getEmptyWeaponToUseOnlyShield(), false);
 }
 
 void grabbedObjectMeleeAttackSystem::dropEmptyWeapon() {
