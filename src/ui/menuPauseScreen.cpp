@@ -219,7 +219,7 @@ void menuPause::getUp() {
     if (!std::exchange(dead, false)) return;
     updateDeathMenu();
     updateMenuHolds();
-    if (isGamePaused()) mainGameManager->setCharactersManagerPauseState(true);  // his partner's pause left out the dead
+    if (mainGameManager && findPauseOwner()) mainGameManager->setCharactersManagerPauseState(true);  // it left out the dead
 }
 
 /// Shown to the dead, hidden from the living. A question that the pause menu still asks is closed.

@@ -128,6 +128,9 @@ TEST_F(console, staysClosedForTheDead) {
     menus->getUp();
     type({keyCode::BackQuote});
     EXPECT_TRUE(window->consoleOpened);
+    menus->death();  // he opened it as he fell
+    menus->getUp();
+    EXPECT_FALSE(menus->gamePaused) << "nobody could go on";
 }
 
 TEST_F(console, spawnsAHundredThingsAtMost) {
