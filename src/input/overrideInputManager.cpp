@@ -38,7 +38,10 @@ void overrideInputManager::setInputRedirected(bool state) {
     inputEnabled = state;
     const auto operatorInput = partOf(currentPlayer, &playerComponentsManager::mainPlayerInputManager);
     if (isPlayerController && playerInput) {
-        if (state && operatorInput) playerInput->switchPlayerID(operatorInput->getPlayerID());
+        if (state && operatorInput) {
+            playerInput->useOnlyKeyboard = operatorInput->useOnlyKeyboard;
+            playerInput->switchPlayerID(operatorInput->getPlayerID());
+        }
         playerInput->setPlayerInputEnabledState(state);
     } else if (playerInput) playerInput->hold(playerInputManager::held::inputNotActive, this, state);
     if (activateActionScreen && !actionScreenName.empty() && operatorInput)

@@ -74,6 +74,8 @@ TEST_F(overrideInput, aCharacterIsSteeredThroughItsOwnHands) {
     own->setPlayerInputEnabledState(false);
     keys->isPlayerController = true;
     keys->playerInput = own;
+    rig->playerInput->input->playerInputManagerList = {rig->playerInput, own};
+    rig->playerInput->useOnlyKeyboard = true;  // the gamepad is his partner's
     keys->overrideControlState(true, player);
     EXPECT_TRUE(own->inputEnabled && own->getPlayerID() == rig->playerInput->getPlayerID());
     hands.press(keyCode::D);
