@@ -138,7 +138,8 @@ routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
 
 void pauseOrResumePlayerControllerAndCameraSystem::setCameraDirection() {
     if (!setCameraDirectionAtEnd || !playerCameraManager || !cameraDirection || !pivotDirection) return;
-    playerCameraSceneObject->transform.setRotation(cameraDirection->rotation());
+    transform& rig = playerCameraSceneObject->transform;  // it stands as its player does, who may be on a wall
+    rig.setRotation(rotation::between(cameraDirection->up(), rig.up()) * cameraDirection->rotation());
     const auto pivotRotation = pivotDirection->localRotation();
     if (const auto pivot = playerCameraManager->getPivotCameraTransform()) pivot->setLocalRotation(pivotRotation);
     const float pitch = toEuler(pivotRotation).x;

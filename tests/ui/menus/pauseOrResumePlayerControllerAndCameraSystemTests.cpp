@@ -76,7 +76,9 @@ TEST_F(pausedPlayer, comesBackWhenTheTimeIsOver) {
 TEST_F(pausedPlayer, hasTheCameraBackAfterItsFlight) {
     for (const float speed : {0.f, 2.f})
         atAllRates([&] {
-            begin(R"("cameraIsMoved": true, "resetCameraPositionSpeed": )" + toText(speed));
+            begin(R"("cameraIsMoved": true, "setCameraDirectionAtEnd": true, "resetCameraPositionSpeed": )" + toText(speed));
+            mission->cameraDirection = mission->pivotDirection =
+                    &build(R"({ "name": "direction", "localRotation": [20, 90, 0] })")->transform;
             transform& eye = rig->getMainCamera()->object().transform;
             const auto parent = eye.parent();
             mission->pauseOrPlayPlayerComponents(true);
@@ -91,6 +93,7 @@ TEST_F(pausedPlayer, hasTheCameraBackAfterItsFlight) {
             } else frames(3);
             EXPECT_TRUE(plays());
             EXPECT_EQ(eye.parent(), parent);
+            EXPECT_LT(angleBetween(rig->object().transform.up(), body->object().transform.up()), 0.1f) << "the view leans";
             EXPECT_LT(length(eye.localPosition()), 0.1f);
         });
 }
