@@ -77,7 +77,7 @@ void radioSystem::PlayCurrent() {
 }
 
 void radioSystem::playCurrentSong() {
-    if (playingSong) source->resume();
+    if (playingSong && source->isPlaying()) source->resume();
     else PlayCurrent();
     songPaused = false;
 }
