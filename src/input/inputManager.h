@@ -86,7 +86,7 @@ public:
     bool useTouchControls = false;
     ref<playerCharactersManager> charactersManager;
     ref<gameManager> mainGameManager;
-    ref<menuPause> pauseManager;  ///< The first player's.
+    ref<menuPause> pauseManager;  ///< The first player's, or of whomever he plays.
 
     // Counted when the table is built; what was added later cannot be pressed.
     int numberOfMultiAxes = 0;

@@ -1,3 +1,4 @@
+#include "core/playerCharactersManager.h"
 #include "input/editButtonInput.h"
 #include "input/editInputPanelInfo.h"
 #include "input/inputManager.h"
@@ -141,6 +142,9 @@ void inputManager::leaveInputMenu() {
 
 void inputManager::setEditInputMenuOpenedState(bool state) {
     editInputMenuOpened = state;
+    // the human may play another character by now
+    if (const auto current = charactersManager ? charactersManager->currentPlayeraInfoActive : nullptr; state && current)
+        pauseManager = current->pauseManager;
     if (pauseManager) pauseManager->setPauseScreenWithoutPausingGameState(state);  // the mouse is its own, and turns no view
     if (!state) tryEndCapture();
     showMessage("");

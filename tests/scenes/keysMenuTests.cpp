@@ -52,6 +52,15 @@ TEST_F(keysMenu, hasTheMouseInEveryScene) {
     EXPECT_FALSE(cursorIsVisible());
 }
 
+TEST_F(keysMenu, hasTheMouseForWhomeverHePlays) {
+    scriptedInput hands;
+    build(R"([ { "template": "input/actions" }, { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "setCurrentCharacterToControlAndAIAtStart": true, "currentCharacterToControlName": "Player 2" },
+        "children": [ { "name": "one", "template": "character" }, { "name": "two", "template": "character", "localPosition": [3, 0, 0] } ] } ])");
+    seconds(0.5f);
+    hands.tap(keyCode::F1), frames(3);
+    EXPECT_TRUE(cursorIsVisible());
+}
+
 TEST_F(keysMenu, isReachedFromThePauseToo) {
     for (const char* where : {"playground", "island", "arena", "valley"}) {
         SCOPED_TRACE(where);
