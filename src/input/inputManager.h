@@ -173,6 +173,8 @@ public:
     bool checkJoystickButton(const std::string& joystickString, buttonType type);  ///< Down or up: "joystick 1 button 0".
 
     void setKeyboardControls(bool state);  ///< Or else the controls on the screen.
+    /// The buttons on his screen count from now on.
+    void takeTouchButtonsOf(const ref<playerInputManager>& player);
 
     bool isUsingGamepad() const { return usingGamepad; }
 

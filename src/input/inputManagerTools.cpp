@@ -83,6 +83,14 @@ void inputManager::getTouchButtonList() {
     if (pauseManager) pauseManager->updateTouchButtonsComponents();
 }
 
+void inputManager::takeTouchButtonsOf(const ref<playerInputManager>& player) {
+    const auto place = std::find(playerInputManagerList.begin(), playerInputManagerList.end(), player);
+    if (place == playerInputManagerList.end() || place == playerInputManagerList.begin()) return;
+    std::iter_swap(playerInputManagerList.begin(), place);
+    getTouchButtonList();
+    resolveTouchButtons();
+}
+
 void inputManager::updateTouchButtonListString() {
     touchButtonListString = {"None"};
     touchButtonsStringInfoList = {std::make_shared<touchButtonsStringInfo>()};

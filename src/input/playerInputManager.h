@@ -230,6 +230,7 @@ public:
 
     // Controls and hints on the screen.
     void changeControlsType(bool isTouch);  ///< Controls on the screen instead of keys.
+    void setUsedByAIState(bool state);      ///< Whom the game leads has none there.
     void enableOrDisableTouchControls(bool state);
     /// On the screen: those of the actions that only this part of him hears.
     void setPartButtonsShown(const component& part, bool state);
@@ -297,6 +298,7 @@ protected:
 
 private:
     bool findInputManager();
+    bool usedByAI = false;
     routine enableAfterDelay();
     routineSlot enablePlayerInputRoutine;
     holdList<std::string> blockedGroups;

@@ -35,9 +35,15 @@ void playerInputManager::changeControlsType(bool isTouch) {
     enableOrDisableScreenActionParent(!isTouch);
 }
 
+void playerInputManager::setUsedByAIState(bool state) {
+    usedByAI = state;
+    if (input && !usedByAI) input->takeTouchButtonsOf(this);
+    enableOrDisableTouchControls(isUsingTouchControls());
+}
+
 /// Only the first player has them: a second one's would lie over his.
 void playerInputManager::enableOrDisableTouchControls(bool state) {
-    if (playerID > 1) state = false;
+    if (playerID > 1 || usedByAI) state = false;
     setActiveIfPresent(touchPanel, state);
     if (touchCameraControl) touchCameraControl->object().setActive(state);
     enableOrDisableTouchMovementJoystickForButtons(state);

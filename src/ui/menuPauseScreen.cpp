@@ -248,6 +248,7 @@ void menuPause::setUsedByAIState(bool state) {
         leavePause();
     }
     usedByAI = state;
+    if (mainGameManager) useTouchControls = mainGameManager->isUsingTouchControls();
     // or they cover those of his present character
     for (const auto& info : canvasInfoList)
         if (info->mainCanvas) info->mainCanvas->setEnabled(!usedByAI);

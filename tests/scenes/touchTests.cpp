@@ -3,6 +3,7 @@
 #include "blocks/named.h"
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
+#include "core/playerCharactersManager.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "input/inputManager.h"
@@ -393,6 +394,32 @@ TEST_F(touchPlay, isTheFirstOnesOfTwo) {
     hands.placeFinger({200, 300});
     seconds(1);
     EXPECT_GT(body().z, before.z + 1);
+}
+
+/// Who is led by the game had his controls over those of the other one.
+TEST_F(touchPlay, isThatOfWhomeverOnePlays) {
+    hands.setTouchPlatform(true);
+    setScreenSize(1280, 720);
+    build(R"([ { "localPosition": [0, -0.5, 0], "boxCollider": { "size": [200, 1, 200] } }, { "template": "input/actions" }, { "template": "managers/game" },
+        { "name": "players", "playerCharactersManager": { "searchPlayersAtStart": true, "setCurrentCharacterToControlAndAIAtStart": true }, "children": [
+          { "name": "one", "template": "character" }, { "name": "two", "template": "character", "localPosition": [4, 0, 0] } ] } ])");
+    seconds(1);
+    for (const char* played : {"Player 1", "Player 2", "Player 1"}) {
+        world().first<playerCharactersManager>()->setAsCurrentCharacterToControlByName(played);
+        seconds(1);
+        const auto place = [&] { return world().find("players/" + std::string(played) + "/body")->transform.position(); };
+        const vector3 before = place();
+        hands.placeFinger({200, 200}), frames(1), hands.placeFinger({200, 300}), seconds(1), hands.liftFinger();
+        EXPECT_GT(distance(place(), before), 1) << played;
+        const vector3 jump = world().find("players/" + std::string(played) + "/controls/panel/actions/Jump")->transform.position();
+        hands.placeFinger({jump.x, jump.y}), seconds(0.2f), hands.liftFinger();
+        EXPECT_GT(place().y, before.y + 0.3f) << played;
+        seconds(1);
+        const auto menus = world().find("players/" + std::string(played) + "/menus")->get<menuPause>();
+        menus->inputPauseGame(), frames(3);
+        EXPECT_FALSE(world().find("players/" + std::string(played) + "/controls/panel")->isActiveInScene()) << "over the pause menu";
+        menus->inputPauseGame(), frames(3);
+    }
 }
 
 TEST_F(touchPlay, menusOfASplitScreenAreReached) {
