@@ -40,6 +40,11 @@ public:
     bool valuesInitialized = false;  ///< Until then the controls change nothing.
 
     void initializeOptionValues();
+
+    void setUsedByAIState(bool state) {
+        if (!state && valuesInitialized) initializeOptionValues();  // the human has chosen with another character
+    }
+
     void setOptionByScrollBar(ref<uiScrollBar> scrollBarToSearch);
     void setOptionBySlider(ref<uiSlider> sliderToSearch);
     void setOptionByToggle(ref<uiToggle> toggleToSearch);

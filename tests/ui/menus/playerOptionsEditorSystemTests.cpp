@@ -71,6 +71,12 @@ TEST_F(playersOptions, outliveTheScene) {
     open(remembers);
     EXPECT_EQ(game->take(), "False 0.25");
     EXPECT_EQ(slider()->value(), 0.25f);
+
+    const auto other = world().copy(&options->object());  // another character of the same player
+    frames(5);
+    slider()->setValue(0.5f);
+    other->broadcast("setUsedByAIState", false);
+    EXPECT_EQ(other->getBelow<uiSlider>()->value(), 0.5f);
     gamePreferences().removeAll();
 }
 
