@@ -1,6 +1,7 @@
 #include "ui/hud/keysInText.h"
 #include "blocks/assignMissing.h"
 #include "blocks/named.h"
+#include "core/playerCharactersManager.h"
 #include "input/inputManager.h"
 #include "input/keyDisplayNames.h"
 #include "platform/graphics/worldText.h"
@@ -28,7 +29,8 @@ static const faults texts[] = {{&showsBrackets<uiText>, bracketsMessage}, {&show
 keysInText::deviceKind keysInText::currentDevice() const {
     if (isForGamepad) return deviceKind::gamepad;
     if (input->usingTouchControls) return deviceKind::touch;
-    return input->showsGamepadButtons(false) && input->playerInputManagerList.size() < 2 ? deviceKind::gamepad : deviceKind::keys;
+    const bool isShared = input->charactersManager && input->charactersManager->currentNumberOfPlayers > 1;
+    return input->showsGamepadButtons(false) && !isShared ? deviceKind::gamepad : deviceKind::keys;
 }
 
 /// Empty when the device can't do it. A fallback (`elsewhere`) has no fallback of its own.

@@ -53,6 +53,16 @@ TEST_F(signs, nameWhatThePlayerHasInHand) {
     EXPECT_EQ(text, "Use  take     Crouch  duck     Weapon  draw     Pockets, Abilities  choose     finger  point");
 }
 
+TEST_F(signs, nameTheSameToWhoLeadsSeveralCharacters) {
+    build(R"([ { "template": "input/actions" }, { "name": "sign", "worldText": { "text": "[Use]  take" }, "keysInText": {} },
+        { "playerCharactersManager": { "searchPlayersAtStart": true, "setCurrentCharacterToControlAndAIAtStart": true }, "children": [ { "template": "character" }, { "template": "character" } ] } ])");
+    hands.connectGamepad();
+    seconds(2);
+    hands.tap(keyCode::Joystick1Button0);
+    frames(4);
+    EXPECT_EQ(world().find("sign")->get<worldText>()->text(), "X  take");
+}
+
 TEST_F(signs, leaveOutWhatTheDeviceCannotDo) {
     makePlayer("character",
             R"({ "name": "sign", "worldText": { "text": "[Use]  take     [Lean Left]  lean     [Lift Objects]  lift all\n[Mouse Wheel]  nearer\n[Run]  run" }, "keysInText": {} })");
