@@ -19,6 +19,7 @@
 #include "platform/graphics/material.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/devices.h"
+#include "platform/scene/eachOf.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiImage.h"
@@ -160,7 +161,9 @@ void menuPause::pauseOnGamepadLoss() {
     if (gamepadIsMissing != wasMissing)
         for (const auto& menus : world().all<menuPause>()) menus->showPauseOwner();
     const bool wasJustLost = gamepadIsMissing && !wasMissing, canPauseNow = !gamePaused && !pauseGameInputPaused && canPause();
-    if (!wasJustLost || !canPauseNow || (world().all<menuPause>().size() < 2 && !playerInput->showsGamepadButtons())) return;
+    if (!wasJustLost || !canPauseNow) return;
+    const bool hasPartner = anyOf<menuPause>([this](const menuPause& menus) { return &menus != this && !menus.usedByAI; });
+    if (!hasPartner && !playerInput->showsGamepadButtons()) return;
     closeAllIngameMenus();
     setPaused(true);
 }

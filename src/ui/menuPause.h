@@ -272,7 +272,7 @@ private:
 
     bool tryGoBack();
 
-    bool canPause() const { return menuPauseEnabled && !dead; }
+    bool canPause() const { return menuPauseEnabled && !dead && !usedByAI; }
 
     void setPaused(bool state);
 

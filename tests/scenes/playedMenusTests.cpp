@@ -510,6 +510,18 @@ TEST_F(playedMenus, pauseForWhoPlaysAloneAndLosesTheGamepad) {
     EXPECT_FALSE(menus->gamePaused);
 }
 
+/// The character that the game leads paused, too, and nobody could end that.
+TEST_F(playedMenus, letGoOnWhoLeadsSeveralAndLosesTheGamepad) {
+    build(R"([ { "template": "input/actions" }, { "template": "managers/game" }, { "playerCharactersManager": { "searchPlayersAtStart": true, "setCurrentCharacterToControlAndAIAtStart": true },
+        "children": [ { "template": "character" }, { "template": "character" } ] } ])");
+    hands.connectGamepad(), seconds(1.5f);
+    hands.tap(gamepadButton(1, 0)), frames(3);
+    hands.disconnectGamepad(), frames(3);
+    EXPECT_EQ(gameTime().scale, 0);
+    hands.tap(keyCode::Escape), frames(3);
+    EXPECT_EQ(gameTime().scale, 1);
+}
+
 TEST_F(playedMenus, areWorkedByAGamepadThatIsSwitchedOnMeanwhile) {
     loadScene(findOrListScene("arena"));
     seconds(1.5f);
