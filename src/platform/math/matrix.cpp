@@ -5,7 +5,7 @@
 
 matrix4 matrix4::operator*(const matrix4& b) const {
     // four numbers at once: each joint of each figure needs a product
-    using column = float __attribute__((vector_size(16), aligned(4), may_alias));
+    using column __attribute__((vector_size(16), aligned(4), may_alias)) = float;
     const auto columnAt = [this](int i) { return *reinterpret_cast<const column*>(&m[i * 4]); };
     matrix4 r;
     for (int i = 0; i < 4; ++i) {

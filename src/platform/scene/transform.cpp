@@ -20,11 +20,11 @@ void transform::refresh() const {
 }
 
 // Four floats at once; the fourth of a `vector3` is whatever follows it in memory.
-using lanes = float __attribute__((vector_size(16), aligned(4), may_alias));
+using lanes __attribute__((vector_size(16), aligned(4), may_alias)) = float;
 
-static const lanes& lanesOf(const vector3& v) { return reinterpret_cast<const lanes&>(v); }
+static lanes lanesOf(const vector3& v) { return *reinterpret_cast<const lanes*>(&v); }
 
-static lanes& lanesOf(vector3& v) { return reinterpret_cast<lanes&>(v); }
+static void store(lanes x, vector3& v) { *reinterpret_cast<lanes*>(&v) = x; }
 
 /// Dozens a frame for each character. Each vector is written with a fourth
 /// float, which spills into the next member: that is written after it.
@@ -37,10 +37,10 @@ void transform::refreshOne() const {
         const worldPose& u = parent->pose_;
         const lanes ux = lanesOf(u.xAxis), uy = lanesOf(u.yAxis), uz = lanesOf(u.zAxis);
         const auto transformVector = [&](const vector3& v) { return ux * v.x + uy * v.y + uz * v.z; };
-        lanesOf(pose_.xAxis) = transformVector(x);
-        lanesOf(pose_.yAxis) = transformVector(y);
-        lanesOf(pose_.zAxis) = transformVector(z);
-        lanesOf(pose_.position) = lanesOf(u.position) + transformVector(localPosition_);
+        store(transformVector(x), pose_.xAxis);
+        store(transformVector(y), pose_.yAxis);
+        store(transformVector(z), pose_.zAxis);
+        store(lanesOf(u.position) + transformVector(localPosition_), pose_.position);
         const auto [i, j, k, r] = u.orientation;
         const lanes worldRotation = r * lanes{a, b, c, w} + i * lanes{w, -c, b, -a} + j * lanes{c, w, -a, -b} + k * lanes{-b, a, w, -c};
         pose_.orientation = {worldRotation[0], worldRotation[1], worldRotation[2], worldRotation[3]};

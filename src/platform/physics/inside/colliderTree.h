@@ -79,7 +79,7 @@ private:
         float entryDistance;
     };
 
-    using lanes = float __attribute__((vector_size(16), may_alias));  // four numbers at once: a ray asks for dozens of boxes
+    using lanes __attribute__((vector_size(16), may_alias)) = float;  // four numbers at once: a ray asks for dozens of boxes
 
     static const lanes& lanesOf(const btVector3& v) { return reinterpret_cast<const lanes&>(v); }
 
