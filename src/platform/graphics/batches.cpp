@@ -324,7 +324,7 @@ frustum::overlap frustum::test(const bounds& b) const {
     return all ? overlap::all : overlap::some;
 }
 
-#if defined __x86_64__ && defined __linux__ && !defined __SANITIZE_ADDRESS__
+#if defined __x86_64__ && defined __linux__ && !defined __SANITIZE_ADDRESS__ && !defined __clang__  // clang omits what copies call
 __attribute__((target_clones("avx2", "default")))
 #endif
 static int
