@@ -67,7 +67,10 @@ void playerWeaponsManager::internals::dropWeapons(const std::vector<ref<IKWeapon
     manager.lockCursorAgain();
     const bool wereCurrent = std::any_of(weapons.begin(), weapons.end(),
             [&](const auto& weapon) { return weapon == manager.currentIKWeapon || isInCurrentPair(weapon); });
-    for (const auto& weapon : weapons) manager.launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
+    for (const auto& weapon : weapons) {
+        cancelReload(*weapon);
+        manager.launchWeaponRigidbodyWhenDropWeapon(weapon, ignoreRagdollCollision);
+    }
     for (const auto& weapon : weapons) removeFromHands(weapon);
     for (const auto& weapon : weapons) {
         const std::string weaponName = weapon->getWeaponSystemName();

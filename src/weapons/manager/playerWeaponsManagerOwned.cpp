@@ -31,7 +31,6 @@ void playerWeaponsManager::internals::addToOwned(IKWeaponSystem& weapon) {
 void playerWeaponsManager::internals::removeFromOwned(IKWeaponSystem& weapon) {
     weapon.setWeaponEnabledState(false);
     weapon.wasRemoved = true;
-    weapon.weaponSystemManager->stopReloadRoutine();
     weapon.setCurrentWeaponState(false);
     weapon.enableOrDisableWeaponMesh(false);
     weapon.setHandsIKTargetValue(0, 0);
@@ -153,7 +152,14 @@ void playerWeaponsManager::unequipWeapon(const std::string& weaponName, bool une
     chooseDualWeaponIndex = weaponsList[choosedWeapon]->getWeaponSystemKeyNumber();
 }
 
+/// Put away, it would be loaded at once, though what is in it has been written down.
+void playerWeaponsManager::internals::cancelReload(IKWeaponSystem& weapon) {
+    weapon.weaponSystemManager->stopReloadRoutine();
+    if (weapon.reloadingWeapon) weapon.stopWeaponMovement();
+}
+
 void playerWeaponsManager::internals::removeFromHands(const ref<IKWeaponSystem>& weapon) {
+    cancelReload(*weapon);
     if (weapon == manager.currentIKWeapon || isInCurrentPair(weapon)) manager.disableCurrentWeapon();
     weapon->stopWeaponMovement();  // it may be on its way to the holster
 }

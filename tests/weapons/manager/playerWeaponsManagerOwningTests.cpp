@@ -427,13 +427,16 @@ TEST_F(owningTests, nothingIsMadeOrLost) {
         for (const auto& name : names) counted[name + " Ammo"] = all[name + " Ammo"];
         return counted;
     };
-    std::mt19937 dice(7);
+    std::mt19937 dice(8);
     const auto any = [&](std::size_t most) { return static_cast<int>(dice() % std::max<std::size_t>(most, 1)); };
     sums owned = count();
     std::string name, fitting;
     shared<inventoryInfo> its;
     const std::function<void()> take = [&] {
-        if (const auto things = lying(); !things.empty()) use(things[any(things.size())], any(4) ? body : other);
+        const auto things = lying();
+        if (things.empty()) return;
+        const auto who = any(4) ? body : other;
+        use(things[any(things.size())], who);
     };
     const std::function<void()> fit = [&] {
         if (its && slotOf(fitting)) combine(fitting, name);

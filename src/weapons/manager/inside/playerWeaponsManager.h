@@ -139,6 +139,7 @@ struct playerWeaponsManager::internals {
     void removeFromOwned(IKWeaponSystem& weapon);  // owned and chosen flags, mesh, hands, pair
     void trySwitchTo(ref<IKWeaponSystem> weapon, bool draws);
     void removeFromHands(const ref<IKWeaponSystem>& weapon);
+    static void cancelReload(IKWeaponSystem& weapon);
     ref<IKWeaponSystem> ownedOfSamePocket(const IKWeaponSystem& weapon) const;
     ref<sceneObject> templateToDrop(const IKWeaponSystem& weapon);
     bool isDroppable(const IKWeaponSystem& weapon);
