@@ -39,7 +39,8 @@ bool findObjectivesSystem::tryWanderToRandomPosition() {
         return wanderAlwaysFartherFromInitialPosition && distance(where, home) < lastWanderPositionDistance;
     };
     if (isTooNearHome(here)) return false;
-    const vector2 step = randomInUnitCircle() * randomFloat(wanderPositionRange.x, wanderPositionRange.y);
+    const float length = randomFloat(wanderPositionRange.x, wanderPositionRange.y);
+    const vector2 step = randomInUnitCircle() * length;
     const vector3 offset{step.x, 0, step.y};
     const vector3 position = useMaxDistanceToWanderFromInitialPosition
             ? home + MVX_Utils::ClampMagnitude(offset, maxDistanceToWanderFromInitialPosition, 0)

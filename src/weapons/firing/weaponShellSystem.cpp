@@ -10,7 +10,7 @@ void weaponShellSystem::setShellValues(vector3 forceDirection, ref<collider> pla
     if (mainRigidbody) {
         mainRigidbody->addForce(forceDirection);
         if (addRandomRotationToShells)
-            mainRigidbody->addTorque(vector3(randomIn(randomRotationXRange), randomIn(randomRotationYRange), randomIn(randomRotationZRange))
+            mainRigidbody->addTorque(vector3{randomIn(randomRotationXRange), randomIn(randomRotationYRange), randomIn(randomRotationZRange)}
                     * randomRotationMultiplier);
     }
     if (playerCollider && mainCollider) mainCollider->ignore(playerCollider);
