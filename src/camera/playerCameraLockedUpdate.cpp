@@ -60,10 +60,10 @@ void playerCamera::internals::alignMovementReferenceToGround() {
 /// After a cut or on another surface, a runner keeps his way until the stick is let go and pushed anew, or he stands.
 void playerCamera::internals::updateMovementReference() {
     if (lockedCameraChanged && !rig.lockedCameraMoving) {
-        const bool isMoving = rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0),
+        const bool stands = !rig.playerControllerManager || !rig.playerControllerManager->isPlayerMoving(0),
                    usesInput = rig.playerControllerManager && rig.playerControllerManager->isPlayerUsingInput();
         if (!(rig.playerControllerManager && rig.playerControllerManager->isPlayerMoving(0.6f)) && !usesInput) inputNotPressed = true;
-        if (inputNotPressed && (usesInput || !isMoving)) {
+        if (inputNotPressed && (usesInput || stands)) {
             lockedCameraChanged = inputNotPressed = false;
             lockedCameraCanFollow = true;
         }

@@ -103,7 +103,7 @@ void inputManager::swapKeys(const std::string& chosenKey) {
 std::string inputManager::captureGamepadButton() {
     static constexpr std::array axes{"DPad Y1", "DPad X1", "Right Trigger 1", "Left Trigger 1"};
     gamepadAxesReleased =
-            gamepadAxesReleased || std::none_of(axes.begin(), axes.end(), [this](const char* name) { return axisValue(name) != 0; });
+            gamepadAxesReleased || std::none_of(axes.begin(), axes.end(), [](const char* name) { return axisValue(name) != 0; });
     const auto readAxis = [this](const char* name) { return currentAxisValue = gamepadAxesReleased ? axisValue(name) : 0; };
     joystickButtons button = joystickButtons::None;
     capturedKeyCode = keyCode::None;

@@ -96,7 +96,7 @@ protected:
                 {"weighs nothing", [this] { of<gravitySystem>().setZeroGravityModeOnState(true); }},
                 {"has his weight", [this] { of<gravitySystem>().setZeroGravityModeOnState(false); }},
                 {"loses his car",
-                        [this] {
+                        [] {
                             if (const auto car = world().find("car/body")) car->get<vehicleHUDManager>()->damageVehicle(160);
                         }},
                 {"is switched off", [this] { body->setActive(false); }}, {"is switched on", [this] { body->setActive(true); }},

@@ -21,7 +21,7 @@ private:
 
 /// Only for tests: takes no part in anything. It is as large as a puppeteer, so that one added later may take its place in memory.
 class bystander : public component {
-    std::byte room_[sizeof(puppeteer) - sizeof(component)];
+    [[maybe_unused]] std::byte room_[sizeof(puppeteer) - sizeof(component)];
 };
 
 /// Only for tests: tells the animator's object when a state begins and ends.

@@ -108,7 +108,7 @@ vector3 ragdollBuilder::bendingAxis(const transform& limb) const {
 }
 
 void ragdollBuilder::describeBones() {
-    const auto makeParts = [this](const char* type, vector3 axis, vector3 swingAxis, vector2 limits, float swing, float scale, float mass) {
+    const auto makeParts = [](const char* type, vector3 axis, vector3 swingAxis, vector2 limits, float swing, float scale, float mass) {
         boneParts b;
         b.colliderType = type, b.axis = axis, b.swingAxis = swingAxis, b.limits = limits, b.swingLimit = swing, b.scale = scale,
         b.mass = mass;

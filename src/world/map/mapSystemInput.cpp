@@ -22,9 +22,8 @@ void mapSystem::readInput() {
         if (touch.phase == touchPhase::Began && !movingMap) beginTouch(touch);
         else if (!movingMap || touch.fingerId != draggingFingerId) continue;
         else if (touch.phase == touchPhase::Ended || touch.phase == touchPhase::Canceled) movingMap = false;
-        else if (isDragging |=
-                isBeyondDragThreshold(beginTouchPosition, touch.position)) {     // a tap may move a little, and keeps what it has chosen
-            if (fingers.size() == 1) drag(touch.position - beginTouchPosition);  // two zoom
+        else if ((isDragging |= isBeyondDragThreshold(beginTouchPosition, touch.position))) {  // a tap keeps what it has chosen
+            if (fingers.size() == 1) drag(touch.position - beginTouchPosition);                // two zoom
             beginTouchPosition = touch.position;
         }
     }

@@ -206,7 +206,7 @@ TEST_F(dashes, leadToALeapThoughOneAsksALittleBeforeTheyAreOver) {
     const auto& acts = part<playerController>()->actionActive;
     tap(keyCode::Q);
     int lasts = 0;
-    for (; acts; ++lasts) frames(1);
+    while (acts) frames(1), ++lasts;
     for (const int before : {8, 0}) {  // in the very frame after it the keys count again, too
         seconds(1.5f);
         tap(keyCode::Q), frames(lasts - before);

@@ -28,7 +28,8 @@ TEST_F(pausedAnimation, holdsThePoseForSoManyPicturesASecond) {
         const auto countPoses = [&] {
             int poses = 0;
             float last = -1;
-            for (const float end = time + 2; time < end;) {
+            const float end = time + 2;
+            while (time < end) {
                 frames(1);
                 if (std::exchange(last, bone->localPosition().x) != bone->localPosition().x) ++poses;
             }

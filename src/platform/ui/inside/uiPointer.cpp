@@ -42,9 +42,9 @@ ref<sceneObject> findPressHandler(const ref<sceneObject>& frontElement) {
 
 void sendPointerEvent(const ref<sceneObject>& receiver, callbackKind which, const pointerInfo& info) {
     if (!receiver || !receiver->isActiveInScene()) return;
-    const bool isHeardWhenLocked = contains(std::initializer_list{callbackKind::pointerEntered, callbackKind::pointerLeft,
-                                                    callbackKind::pointerUp, callbackKind::dragEnded},
-            which);
+    const bool isHeardWhenLocked =
+            contains(std::array{callbackKind::pointerEntered, callbackKind::pointerLeft, callbackKind::pointerUp, callbackKind::dragEnded},
+                    which);
     const listSnapshot<component> parts(receiver->components());
     for (std::size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].isRemoved() || !canHandle(parts[i], which)) continue;
