@@ -93,8 +93,7 @@ void playerWeaponsManager::internals::continueWeaponChange() {
 void playerWeaponsManager::weaponChanged() {
     if (choosedWeapon < 0 || choosedWeapon >= static_cast<int>(weaponsList.size())) return;
     const ref<IKWeaponSystem> chosen = weaponsList[choosedWeapon];
-    if (!inner->isPairSelected()) chosen->setCurrentWeaponState(true);
-    getCurrentWeapon();
+    inner->isPairSelected() ? getCurrentWeapon() : setWeaponByElement(chosen);
     updateWeaponHUDInfo();
     updateAmmo();
     getCurrentWeaponRotation(chosen);
