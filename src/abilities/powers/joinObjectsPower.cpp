@@ -25,7 +25,7 @@ void joinObjectsPower::addAimedObject(const rayHit& aimHit) {
     one.joinObject =
             characterOrVehicle ? &characterOrVehicle->transform : &(aimHit.body ? aimHit.body->object() : *aimHit.object).transform;
     one.isVehicle = applyDamage::isVehicle(aimHit.object);
-    one.joinPosition = aimHit.point;
+    one.joinPosition = one.joinObject->pointToLocal(aimHit.point);
     one.joinKinematic = !applyDamage::canApplyForce(&one.joinObject->object());
     one.joinParticles = impactParticles ? world().copy(impactParticles, aimHit.point, rotation::looking(aimHit.normal)) : nullptr;
     if (!one.joinParticles) return;

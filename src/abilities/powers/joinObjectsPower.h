@@ -29,7 +29,7 @@ public:
     /// One of the two: a character or a vehicle as a whole.
     struct joinedObject {
         ref<transform> joinObject;
-        vector3 joinPosition;  ///< Where it was hit: its place if nothing can move it.
+        vector3 joinPosition;  ///< Where it was hit, in its own space: its place if no force can move it.
         bool joinKinematic = false, isVehicle = false, usedGravity = false;
         ref<sceneObject> joinParticles;
         ref<particles> sparks;
@@ -37,7 +37,7 @@ public:
         ref<checkCollisionType> currentCheckCollisionType;
         ref<launchedObjects> impactDamage;
 
-        vector3 position() const { return joinKinematic ? joinPosition : joinObject->position(); }
+        vector3 position() const { return joinKinematic ? joinObject->pointToWorld(joinPosition) : joinObject->position(); }
     };
 
     std::vector<joinedObject> marked;  ///< Those marked so far.

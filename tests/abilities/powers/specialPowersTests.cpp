@@ -96,6 +96,18 @@ TEST_F(specialPowers, joinedThingsComeTogetherAndAreThenAsBefore) {
     });
 }
 
+TEST_F(specialPowers, aJoinMeetsWhatHasMovedOn) {
+    begin(R"({ "name": "lift", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "isKinematic": true } })");
+    const auto power = part<joinObjectsPower>();
+    power->activatePower();
+    its("lift")->transform.setPosition({8, 1, 6});
+    build(crate);
+    frames(2);
+    power->activatePower();
+    seconds(1.5f);
+    EXPECT_GT(placeOf("crate").x, 5);
+}
+
 TEST_F(specialPowers, aJoinEndsWithWhatIsJoined) {
     begin(R"({ "name": "crate", "localPosition": [0, 1, 6], "boxCollider": { "size": [2, 2, 1] }, "rigidBody": { "mass": 10 } }, { "name": "wall", "localPosition": [0, 5, 30], "boxCollider": { "size": [40, 10, 1] } })");
     const auto power = part<joinObjectsPower>();
