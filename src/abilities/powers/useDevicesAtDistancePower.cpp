@@ -21,6 +21,7 @@ void useDevicesAtDistancePower::activatePower() {
     const auto device = findDevice();
     if (!device) return reportNothingThere(*this);
     currentDeviceToUse = device;
+    const bool standsThere = usingDevicesManager->existInDeviceList(device);
     const auto adapter = device->get<electronicDevice>();
     const auto pickup = device->get<inventoryObject>() ? device->getAbove<pickUpObject>() : nullptr;
     if (!adapter && !pickup && !device->get<simpleSwitch>()) return;
@@ -28,5 +29,5 @@ void useDevicesAtDistancePower::activatePower() {
     if (pickup) pickup->checkTriggerInfo(playerCollider);
     if (!device) return;  // it was taken by that
     usingDevicesManager->useCurrentDevice(device);
-    usingDevicesManager->setObjectToRemoveAferStopUse(device);
+    if (!standsThere) usingDevicesManager->setObjectToRemoveAferStopUse(device);
 }

@@ -8,6 +8,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "core/behaviours/checkCollisionType.h"
 #include "devices/core/simpleSwitch.h"
+#include "devices/core/usingDevicesSystem.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/queries.h"
@@ -184,6 +185,12 @@ TEST_F(specialPowers, aSwitchIsPressedFromAfar) {
     seconds(1.5f);
     part<useDevicesAtDistancePower>()->activatePower();
     EXPECT_TRUE(its("lever")->get<simpleSwitch>()->switchTurnedOn) << "a wall is between";
+    body->transform.setPosition({0, 0.05f, 14.3f});
+    frames(5);
+    part<useDevicesAtDistancePower>()->activatePower();
+    EXPECT_FALSE(its("lever")->get<simpleSwitch>()->switchTurnedOn);
+    seconds(1.5f);
+    EXPECT_TRUE(part<usingDevicesSystem>()->existInDeviceList(its("lever"))) << "who stands at it can press it by hand, too";
 }
 
 TEST_F(specialPowers, theBeamCutsWhereItSweeps) {
