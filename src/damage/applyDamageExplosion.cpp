@@ -54,6 +54,6 @@ void applyDamage::setExplosion(const explosion& settings) {
         if (e.checkForRemoteEventsOnObject)
             remoteEventSystem::callEvents(getFrom<remoteEventSystem>(object), {e.remoteEventNameToActivate});
         if (e.applyExplosionForceToVehicles) applyBlastOnce(object, pushedBodies, e);
-        else if (canApplyForce(object)) applyBlast(*getFrom<rigidBody>(object), e.explosionForce, e);
+        else if (!isVehicle(object) && canApplyForce(object)) applyBlast(*getFrom<rigidBody>(object), e.explosionForce, e);
     }
 }

@@ -96,7 +96,7 @@ TEST_F(applyDamageTests, anExplosionHurtsAllAroundButItsOwner) {
 TEST_F(applyDamageTests, anExplosionPushesAVehicleOnce) {
     const std::string panel = R"({ "name": "panel", "boxCollider": {}, "vehicleDamageReceiver": { "vehicle": "..", "hudManager": ".." } })",
                       body = R"("rigidBody": { "mass": 100, "useGravity": false })";
-    const auto push = [&](bool panels, const std::string& destroyed) {
+    const auto push = [&](bool panels, const std::string& destroyed, bool throwsVehicles = true) {
         const auto car = build(R"({ "name": "car", "localPosition": [2, 0, 0], "boxCollider": {}, "vehicleHUDManager": { "destroyed": )"
                 + destroyed + " }, " + body + (panels ? R"(, "children": [ )" + panel + ", " + panel + " ]" : "") + " }");
         frames(1);
@@ -104,7 +104,7 @@ TEST_F(applyDamageTests, anExplosionPushesAVehicleOnce) {
         blast.explosionRadius = 5;
         blast.explosionForce = 10;
         blast.explosionForceToVehiclesMultiplier = 0.5f;
-        blast.applyExplosionForceToVehicles = true;
+        blast.applyExplosionForceToVehicles = throwsVehicles;
         applyDamage::setExplosion(blast);
         frames(1);
         const float speed = car->get<rigidBody>()->velocity().x;
@@ -113,6 +113,7 @@ TEST_F(applyDamageTests, anExplosionPushesAVehicleOnce) {
     };
     EXPECT_GT(push(false, "false"), 0.5f);
     EXPECT_LT(push(false, "false"), 5);
+    EXPECT_EQ(push(false, "false", false), 0);
     for (const std::string destroyed : {"false", "true"}) EXPECT_NEAR(push(true, destroyed), push(false, destroyed), 0.01f);
 }
 

@@ -73,15 +73,14 @@ void pushObjectsPower::checkObjectToApplyForce(ref<sceneObject> currentObject) {
     if (!currentObject) return;  // it broke
 
     const bool isVehicle = applyDamage::isVehicle(currentObject);
-    const ref<rigidBody> body = canApplyForceToVehicles ? applyDamage::applyForce(currentObject)
-            : applyDamage::canApplyForce(currentObject) ? getFrom<rigidBody>(currentObject)
-                                                        : nullptr;
+    const ref<rigidBody> body = canApplyForceToVehicles               ? applyDamage::applyForce(currentObject)
+            : !isVehicle && applyDamage::canApplyForce(currentObject) ? getFrom<rigidBody>(currentObject)
+                                                                      : nullptr;
     if (!body || contains(vehiclesRigidbodyFoundList, body)) return checkRemoteEvent(currentObject);
     if (isVehicle) vehiclesRigidbodyFoundList.push_back(body);
     const ref<sceneObject> pushed = canApplyForceToVehicles ? ref<sceneObject>(&body->object()) : currentObject;
     if (callRemoteEventsBeforeApplyingForce) checkRemoteEvent(pushed);
-    if (body)
-        push(currentObject, body, canApplyForceToVehicles && isVehicle ? forceToApply * applyForceToVehiclesMultiplier : forceToApply);
+    if (body) push(currentObject, body, isVehicle ? forceToApply * applyForceToVehiclesMultiplier : forceToApply);
     if (!callRemoteEventsBeforeApplyingForce) checkRemoteEvent(pushed);
 }
 
