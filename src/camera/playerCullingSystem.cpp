@@ -85,8 +85,7 @@ void playerCullingSystem::setFadeShaderActive(bool fading) {
         if (!fading) materialList[i]->setShader(originalShader[i]);
         else if (cullingShader) materialList[i]->setShader(cullingShader);
     }
-    if (!fading || !setStippleSize || stippleSize == previousStippleSize) return;
-    previousStippleSize = stippleSize;
+    if (!fading || !setStippleSize) return;
     for (const auto& m : materialList)
         if (m) m->setNumber(stippleSizeID, stippleSize);
 }

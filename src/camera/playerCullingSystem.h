@@ -58,6 +58,6 @@ private:
     bool materialsChangedChecked = false;
     std::vector<ref<material>> materialList;
     std::vector<ref<shader>> originalShader;  // of each material
-    float previousCullingValue = 0, previousStippleSize = -1;
+    float previousCullingValue = 0;
     int transparentAmountID = 0, stippleSizeID = 0;
 };
