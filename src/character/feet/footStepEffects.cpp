@@ -12,6 +12,7 @@
 #include "npc/brain/noiseMeshSystem.h"
 #include "platform/audio/soundClip.h"
 #include "platform/physics/queries.h"
+#include "platform/physics/rigidBody.h"
 #include "platform/physics/terrainCollider.h"
 
 ref<soundClip> footStepManager::getSound(vector3 soundPosition, ref<sceneObject> ground, footStep::footSideType footSide) {
@@ -84,7 +85,9 @@ void footStepManager::placeFootPrint(const footStepsLayer& l, footStep::footSide
     if (!(last.surface == hit.object)) {
         last.surface = hit.object;
         const auto assigned = hit.object->get<parentAssignedSystem>();
-        last.assignedParent = assigned ? ref<transform>(&assigned->getAssignedParent()->transform) : nullptr;
+        last.assignedParent = assigned ? ref<transform>(&assigned->getAssignedParent()->transform)
+                : hit.body             ? ref<transform>(&hit.body->object().transform)
+                                       : nullptr;
     }
     if (!original) return;
     const auto print = spawn(original, hit.point + up * 0.013f, orientation);

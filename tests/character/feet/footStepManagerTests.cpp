@@ -56,6 +56,14 @@ TEST_F(feet, soundLikeWhatTheyStepOn) {
     EXPECT_FALSE(steps->getSound({}, wood, footStep::footSideType::center));
 }
 
+TEST_F(feet, leaveTheirPrintsOnALiftThatGoes) {
+    const auto lift = build(
+            R"({ "name": "lift", "localPosition": [0, 0.02, 0], "boxCollider": { "size": [4, 0.1, 4] }, "rigidBody": { "isKinematic": true } })");
+    frames(2);
+    sound(lift);
+    EXPECT_EQ(lift->transform.children().size(), 1u);
+}
+
 TEST_F(feet, landHardAndWalkOn) {
     steps->setFootStepState("Air Landing");
     EXPECT_TRUE(steps->isDelayToNewStateActive());
