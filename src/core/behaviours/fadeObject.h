@@ -3,7 +3,8 @@
 
 class renderer;
 
-/// Fades an object out and removes it, also when it is switched off meanwhile.
+/// Fades an object out and removes it, also when it is switched off meanwhile. One sees it fade in a material that can be seen
+/// through, such as "mark".
 class fadeObject : public component {
 public:
     float vanishSpeed = 0;       ///< Alpha a second.
