@@ -1,6 +1,7 @@
 // How a mission begins, goes on and ends. What one sees and hears of it stands in objectiveEventSystemScreen.cpp.
 #include "world/missions/objectiveEventSystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
+#include "blocks/named.h"
 #include "character/locomotion/playerController.h"
 #include "core/MVX_Utils.h"
 #include "core/gameManager.h"
@@ -154,7 +155,7 @@ void objectiveEventSystem::setStepComplete(int index, bool isDone) {
 }
 
 void objectiveEventSystem::addSubObjectiveComplete(const std::string& subObjectiveName) {
-    if (objectiveComplete) return;
+    if (objectiveComplete || !firstNamed(objectiveInfoList, subObjectiveName)) return;
     if (!objectiveInProcess) {
         if (!addMissionToLogIfMissionStartsAndNotBeingInProcess) return;
         if (!playerAssignedProperly) findPlayerOnScene();

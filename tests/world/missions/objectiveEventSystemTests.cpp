@@ -68,6 +68,15 @@ TEST_F(missions, areDoneInOrderOrInAny) {
     }
 }
 
+TEST_F(missions, beginWithAStepOfTheirOwn) {
+    makePlayer();
+    its = add(R"(, "addMissionToLogIfMissionStartsAndNotBeingInProcess": true)");
+    for (const char* step : {"x", "a"}) {
+        its->addSubObjectiveComplete(step);
+        EXPECT_EQ(its->objectiveInProcess, *step == 'a');
+    }
+}
+
 TEST_F(missions, areListedFromTheNewestOn) {
     makePlayer();
     for (int n = 1; n < 10; ++n) add("", n)->startObjective();
