@@ -1,6 +1,7 @@
 // A shop's screen: opening and closing, its two modes, its slots.
 #include "inventory/trade/vendorUISystem.h"
 #include "abilities/stats/playerExperienceSystem.h"
+#include "blocks/named.h"
 #include "blocks/screenParts.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/inventoryListManager.h"
@@ -70,6 +71,7 @@ std::unique_ptr<itemContainer> vendorUISystem::soldItemsContainer() {
 void vendorUISystem::updateInventoryListOnVendorSystem() {
     const bool isShared = currentInventoryBankSystem && !useInventoryBankAsVendorSystem && mainVendorSystem;
     auto& stock = isShared ? mainVendorSystem->vendorInventoryList : vendorInventoryList;
+    for (const auto& item : soldObjectList) item->vendorPrice = std::max(item->vendorPrice, item->sellPrice);
     stock.insert(stock.end(), soldObjectList.begin(), soldObjectList.end());
     soldObjectList.clear();
     std::erase_if(stock, [](const sharedItem& item) { return item->hasWeaponState() && item->amount < 1; });  // there was one of it
@@ -134,16 +136,18 @@ void vendorUISystem::setBuyMode() {
     eventOnSetBuyMode();
 }
 
-/// The shop's own prices, or those of the stock that all share.
+/// The shop's own prices, or those of the stock that all share, but never more than it asks for the same thing.
 void vendorUISystem::setSellPrices() {
     const bool hasOwnPrices = useInventoryBankAsVendorSystem && currentInventoryBankSystem;
     if (!hasOwnPrices && !mainVendorSystem) return;
     const shopPriceRules& prices = hasOwnPrices ? static_cast<const shopPriceRules&>(*currentInventoryBankSystem) : *mainVendorSystem;
     const auto& entries = hasOwnPrices ? currentInventoryBankSystem->inventoryListManagerList : mainVendorSystem->inventoryListManagerList;
+    const auto& stock = hasOwnPrices ? currentInventoryBankSystem->bankInventoryList : mainVendorSystem->vendorInventoryList;
     for (const auto& item : vendorInventoryList) {
         const auto listed =
                 std::find_if(entries.begin(), entries.end(), [&](const auto& entry) { return entry->inventoryObjectName == item->Name; });
         item->sellPrice = prices.sellPriceOf(*item, listed == entries.end() ? 0 : (*listed)->sellPrice);
+        if (const auto offered = firstNamed(stock, item->Name)) item->sellPrice = std::min(item->sellPrice, offered->vendorPrice);
     }
 }
 

@@ -256,6 +256,30 @@ TEST_F(tradeTest, nothingIsForFreeAndAPriceThatIsNamedCounts) {
     }
 }
 
+TEST_F(tradeTest, nobodyGetsRichByBuyingAndSellingTheSame) {
+    const std::string cheap =
+            R"(, { "template": "managers/things", "vendorSystem": { "inventoryListManagerList": [ { "inventoryObjectName": "Gem", "amount": 1, "vendorPrice": 5 } ] } })";
+    for (const bool isOffered : {true, false}) {
+        SCOPED_TRACE(isOffered ? "for less than it usually brings" : "found, and without a price of its own");
+        others = isOffered ? cheap : "";
+        openShop();
+        if (!isOffered) {
+            take("Gem", 1);
+            firstNamed(pockets->inventoryList, "Gem")->vendorPrice = 0;
+            std::erase_if(world().first<vendorSystem>()->vendorInventoryList, [](const auto& item) { return item->Name == "Gem"; });
+        }
+        float money = 0;
+        for (int i = 0; i < 3; ++i) {
+            if (isOffered || i > 0) shop->setBuyMode(), choose("Gem"), shop->confirmBuyObject();
+            shop->setSellMode(), choose("Gem"), shop->confirmSellObject();
+            if (i > 0) EXPECT_EQ(purse->currentMoneyAmount, money);
+            money = purse->currentMoneyAmount;
+            seconds(0.5f);
+        }
+        world().clear(true);
+    }
+}
+
 TEST_F(tradeTest, anOwnStockIsCountedOnce) {
     openShop(
             R"(, "inventoryBankSystem": { "useInventoryFromThisBank": true, "useGeneralBuyPriceMultiplier": true, "generalBuyPriceMultiplayerPercentage": 2,
