@@ -241,7 +241,7 @@ void mapSystem::reparentWindow() {
 }
 
 routine mapSystem::changeMapPositionRoutine() {
-    if (mapWindow && !miniMapWindowEnabledInGame) mapWindow->object().setActive(mapOpened);
+    if (mapWindow && !(miniMapWindowEnabledInGame && isHUDShown)) mapWindow->object().setActive(mapOpened);
     if (miniMapWindowEnabledInGame && miniMapWindowSmoothOpening) {
         for (easedMove ease(1); !ease.isOver();) {
             lerpWindow(ease.nextLerpFactor(getDeltaTime()));

@@ -221,6 +221,15 @@ TEST_F(maps, closeWhereTheyWereOpened) {
     EXPECT_EQ(one->currentBuildingName, "House");
 }
 
+TEST_F(maps, showWhereTheyAreOpenAlsoWhileNothingElseIsShown) {
+    make();
+    one->enableOrDisableHUD(false);
+    for (const bool isOpen : {true, false}) {
+        one->openOrCloseMap(isOpen);
+        EXPECT_EQ(one->mapWindow->object().isActive(), isOpen);
+    }
+}
+
 TEST_F(maps, areSmallAgainHoweverTheyClose) {
     make();
     one->openOrCloseMap(true);
