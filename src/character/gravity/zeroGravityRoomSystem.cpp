@@ -51,6 +51,14 @@ void zeroGravityRoomSystem::frame() {
     for (const auto& o : pendingCharacters.takeReady()) admitOrRelease(*o);
 }
 
+void zeroGravityRoomSystem::switchedOff() {
+    const auto characters = std::exchange(charactersInsideList, {});
+    if (world().isClearing()) return;
+    for (const auto& o : characters)
+        if (o) admitOrRelease(*o);
+    for (const auto& o : std::vector(objectsInsideList)) removeObjectFromRoom(o);
+}
+
 // Inside?
 
 /// The even-odd rule: a ray from a point inside crosses the outline an odd number of times.

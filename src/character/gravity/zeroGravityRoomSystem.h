@@ -109,6 +109,7 @@ public:
 private:
     void start() override;
     void frame() override;
+    void switchedOff() override;  // it lets go of all
     void removeIfOutside(sceneObject&);
     void admitOrRelease(sceneObject&);
     void admitCharacter(sceneObject&);

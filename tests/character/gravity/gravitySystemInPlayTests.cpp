@@ -494,6 +494,21 @@ TEST_F(gravityInPlay, aNewForceInARoomPullsThingsAndPeopleTheSameWay) {
     EXPECT_LT(crate->transform.position().y, 105.9f);
 }
 
+TEST_F(gravityInPlay, aRoomThatIsSwitchedOffLetsGoOfAll) {
+    beginOnPlain();
+    const auto room = makeRoom(R"(, "roomHasZeroGravity": true)");
+    const auto crate = build(R"({ "localPosition": [3, 106, 0], "rigidBody": {}, "boxCollider": {} })");
+    body().setPosition({0, 106, 0});
+    play(1);
+    ASSERT_TRUE(player().isPlayerOnZeroGravityMode());
+    ASSERT_NEAR(crate->transform.position().y, 106, 0.5f);
+    room->object().setActive(false);
+    play(2);
+    EXPECT_FALSE(player().isPlayerOnZeroGravityMode());
+    EXPECT_TRUE(player().playerOnGround);
+    EXPECT_LT(crate->transform.position().y, 101);
+}
+
 TEST_F(gravityInPlay, backOnTheSameFloorThePowerIsOff) {
     beginOnPlain();
     build(R"({ "tag": "moving", "localPosition": [0, 100, -10], "localRotation": [15, 0, 0], "boxCollider": { "size": [6, 0.4, 12] } })");
