@@ -131,7 +131,8 @@ void zeroGravityRoomSystem::admitOrRelease(sceneObject& o) {
 
 void zeroGravityRoomSystem::admitCharacter(sceneObject& o) {
     if (useSoundsOnCharacters) playSound(soundOnEntering);
-    o.get<gravitySystem>()->setCurrentZeroGravityRoom(this);
+    const auto gravity = o.get<gravitySystem>();
+    if (charactersAffectedByGravity || !gravity->currentZeroGravityRoom) gravity->setCurrentZeroGravityRoom(this);
     if (charactersAffectedByGravity) changeCharacterGravity(o, roomHasRegularGravity, roomHasZeroGravity);
 }
 
@@ -170,7 +171,7 @@ void zeroGravityRoomSystem::releaseCharacter(sceneObject& o) {
     if (useSoundsOnCharacters) playSound(soundOnExiting);
     gravity->setCurrentZeroGravityRoom({});
     for (const auto& room : world().all<zeroGravityRoomSystem>())
-        if (contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->admitCharacter(o);
+        if (room->charactersAffectedByGravity && contains(room->charactersInsideList, ref<sceneObject>(&o))) return room->admitCharacter(o);
     if (!charactersAffectedByGravity) return;
     changeGravity(*gravity, !useNewGravityOutside, outsideHasZeroGravity, upOf(outsideGravityDirectionTransform));
     if (!useNewGravityOutside) setGravity::reapplyZonesLater(o);

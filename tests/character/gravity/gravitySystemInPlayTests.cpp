@@ -509,6 +509,26 @@ TEST_F(gravityInPlay, aRoomThatIsSwitchedOffLetsGoOfAll) {
     EXPECT_LT(crate->transform.position().y, 101);
 }
 
+TEST_F(gravityInPlay, whatARoomDoesEndsAtTheNextOne) {
+    for (const char* next : {R"(, "charactersAffectedByGravity": false)"}) {
+        SCOPED_TRACE(next);
+        beginOnPlain();
+        const float usual = player().gravityForce;
+        makeRoom(R"(, "roomHasZeroGravity": true, "changeGravityForceForCharacters": true, "newGravityForceForCharacters": 2)");
+        makeRoom(next)->object().transform.setPosition({18, 100, 0});
+        body().setPosition({0, 106, 0});
+        play(0.5f);
+        ASSERT_TRUE(player().isPlayerOnZeroGravityMode());
+        ASSERT_EQ(player().gravityForce, -2);
+        for (const float x : {18.f, 36.f}) {
+            body().setPosition({x, 101, 0});
+            play(0.5f);
+            EXPECT_FALSE(player().isPlayerOnZeroGravityMode());
+            EXPECT_EQ(player().gravityForce, usual);
+        }
+    }
+}
+
 TEST_F(gravityInPlay, backOnTheSameFloorThePowerIsOff) {
     beginOnPlain();
     build(R"({ "tag": "moving", "localPosition": [0, 100, -10], "localRotation": [15, 0, 0], "boxCollider": { "size": [6, 0.4, 12] } })");
