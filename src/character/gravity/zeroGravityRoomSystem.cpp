@@ -140,8 +140,7 @@ void zeroGravityRoomSystem::changeCharacterGravity(sceneObject& o, bool hasRegul
     const auto gravity = o.get<gravitySystem>();
     if (!gravity) return;
     changeGravity(*gravity, hasRegularGravity, hasZeroGravity, currentGravityDirection);
-    if (changeGravityForceForCharacters)
-        gravity->playerControllerManager->setGravityForceValue(false, -std::fabs(newGravityForceForCharacters));
+    gravity->playerControllerManager->setGravityForceValue(!changeGravityForceForCharacters, -std::fabs(newGravityForceForCharacters));
 }
 
 void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> leavingObject) {

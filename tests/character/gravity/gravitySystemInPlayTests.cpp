@@ -510,7 +510,7 @@ TEST_F(gravityInPlay, aRoomThatIsSwitchedOffLetsGoOfAll) {
 }
 
 TEST_F(gravityInPlay, whatARoomDoesEndsAtTheNextOne) {
-    for (const char* next : {R"(, "charactersAffectedByGravity": false)"}) {
+    for (const char* next : {R"(, "charactersAffectedByGravity": false)", R"(, "roomHasRegularGravity": true)"}) {
         SCOPED_TRACE(next);
         beginOnPlain();
         const float usual = player().gravityForce;
