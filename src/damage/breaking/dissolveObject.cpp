@@ -78,7 +78,10 @@ void dissolveObject::destroyObject() {
     const auto controller = getFrom<playerController>(objectToDissolve);
     const auto vehicle = getFrom<vehicleHUDManager>(objectToDissolve);
     if (currentTypeObjectFound == typeObjectFound::vehicle && vehicle) vehicle->destroyVehicleAtOnce();
-    else if (currentTypeObjectFound == typeObjectFound::npc && controller) controller->destroyCharacterAtOnce();
+    else if (currentTypeObjectFound == typeObjectFound::npc && controller && !controller->isCharacterUsedByAI()) {
+        restoreShaders();
+        applyDamage::killCharacter(objectToDissolve);  // a player comes back
+    } else if (currentTypeObjectFound == typeObjectFound::npc && controller) controller->destroyCharacterAtOnce();
     else world().destroy(objectToDissolve);
 }
 

@@ -7,7 +7,7 @@ class renderer;
 class shader;
 class texture;
 
-/// Burns a loose thing, a character or a vehicle away and removes it.
+/// Burns a loose thing, a character or a vehicle away and removes it. A player dies of it.
 class dissolveObject : public component {
 public:
     enum class typeObjectFound { vehicle, regularObject, npc };

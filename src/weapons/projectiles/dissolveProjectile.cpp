@@ -9,9 +9,9 @@ void dissolveProjectile::checkObjectDetected(ref<collider> col) {
     if (layer.has(objectToDamage->layer())) {
         const auto owner = applyDamage::getCharacterOrVehicle(objectToDamage);
         objectToDissolve = owner ? owner : objectToDamage->get<rigidBody>() ? objectToDamage : nullptr;
-        if (objectToDissolve && objectToDissolve->get<::dissolveObject>()) return destroyProjectile();  // somebody was faster
         if (objectToDissolve) {
-            const auto dissolving = currentDissolveObject = objectToDissolve->add<::dissolveObject>();
+            const auto dissolving = currentDissolveObject = objectToDissolve->getOrAdd<::dissolveObject>();
+            if (dissolving->objectToDissolveFound) return destroyProjectile();  // somebody was faster
             dissolving->shaderToApply = shaderToApply, dissolving->dissolveTexture = dissolveTexture;
             dissolving->dissolveColor = dissolveColor, dissolving->dissolveColorAlpha = dissolveColorAlpha;
             dissolving->timeToDestroyObject = timeToDestroyObject, dissolving->dissolveSpeed = dissolveSpeed;

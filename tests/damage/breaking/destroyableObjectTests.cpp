@@ -1,3 +1,5 @@
+#include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "core/behaviours/outlineObjectSystem.h"
 #include "damage/areas/applyDissolveOnArea.h"
 #include "damage/breaking/crate.h"
@@ -7,7 +9,8 @@
 #include "damage/health.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/physics/rigidBody.h"
-#include "tests/support/testScene.h"
+#include "tests/support/playerScene.h"
+#include "weapons/projectiles/dissolveProjectile.h"
 
 class breakingTests : public testScene {
 protected:
@@ -131,6 +134,32 @@ TEST_F(breakingTests, thingsDissolveOnceAndCanBeSaved) {
     seconds(1);
     EXPECT_FALSE(thing);
     EXPECT_FALSE(wall->get<dissolveObject>());
+}
+
+TEST_F(playerScene, aPlayerDissolvesAndComesBackButNoFoe) {
+    makePlayer();
+    const auto flesh = part<playerController>()->characterMeshSceneObject->get<renderer>();
+    const auto usual = flesh->materialOf(0)->shader();
+    const auto dissolve = [&](const ref<sceneObject>& whom) {
+        const auto shot = build(
+                R"({ "dissolveProjectile": { "layer": "all", "shaderToApply": "dissolve" }, "rigidBody": {}, "sphereCollider": { "radius": 0.05 } })");
+        shot->get<dissolveProjectile>()->dissolveObject(whom);
+        seconds(0.5f);
+    };
+    for (int i = 0; i < 2; ++i) {
+        dissolve(body);
+        EXPECT_EQ(flesh->materialOf(0)->shader(), shaderNamed("dissolve"));
+        seconds(1);
+        ASSERT_TRUE(body && part<playerCamera>());
+        EXPECT_TRUE(part<health>()->dead);
+        EXPECT_EQ(flesh->materialOf(0)->shader(), usual);
+        part<health>()->resurrect();
+        seconds(1);
+    }
+    const auto guard = build(R"({ "template": "npc/guard", "localPosition": [0, 0.05, 20] })")->getBelow<playerController>();
+    dissolve(&guard->object());
+    seconds(1);
+    EXPECT_FALSE(guard);
 }
 
 TEST_F(breakingTests, whatWasSavedDissolvesAgainWhoeverLooksAtIt) {
