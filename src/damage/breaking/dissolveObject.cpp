@@ -49,7 +49,7 @@ void dissolveObject::storeRenderElements() {
                 if (!m) continue;
                 originalShader.push_back(m->shader());
                 materialList.push_back(m);
-                m->setShader(shaderToApply);
+                m->setShader(shaderToApply ? shaderToApply : shaderNamed("dissolve"));
                 m->setTexture(dissolveShaderTextureFieldName, dissolveTexture);
                 m->setColor(dissolveShaderColorFieldName, dissolveColor);
                 m->setNumber(dissolveShaderAlphaColorFieldName, dissolveColorAlpha);

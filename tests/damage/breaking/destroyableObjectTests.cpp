@@ -106,7 +106,7 @@ TEST_F(breakingTests, anObjectFallsIntoItsParts) {
 }
 
 TEST_F(breakingTests, thingsDissolveOnceAndCanBeSaved) {
-    build(R"({ "name": "area", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, "applyDissolveOnArea": { "mainCollider": ".", "activateAreaEffectAtStart": true, "layerToAffect": "all", "shaderToApply": "dissolve", "timeToDestroyObject": 0.9 } })");
+    build(R"({ "name": "area", "boxCollider": { "size": [4, 4, 4], "isTrigger": true }, "applyDissolveOnArea": { "mainCollider": ".", "activateAreaEffectAtStart": true, "layerToAffect": "all", "timeToDestroyObject": 0.9 } })");
     const auto thing =
             build(R"({ "name": "thing", "rigidBody": { "useGravity": false }, "boxCollider": {}, "meshRenderer": { "mesh": "box" } })");
     const auto wall = build(R"({ "name": "wall", "boxCollider": {}, "meshRenderer": { "mesh": "box" } })");
