@@ -1,5 +1,6 @@
 #include "damage/breaking/destroyableObject.h"
 #include "blocks/assignMissing.h"
+#include "core/MVX_Utils.h"
 #include "damage/breaking/explosionOf.h"
 #include "platform/audio/soundSource.h"
 #include "platform/graphics/meshRenderer.h"
@@ -18,6 +19,7 @@ void destroyableObject::destroyObject() {
     start();           // it may be destroyed before its own start
     world().copy(destroyedParticles, object().transform.position(), object().transform.rotation(), &object());
     if (destroyedSource && destroyedSound) destroyedSource->playOnce(destroyedSound);
+    MVX_Utils::checkDropObject(&object());
     if (mainRigidbody) mainRigidbody->setKinematic(true);
     if (storeRendererParts) flyApart(object().transform.position(), meshesExplosionForce, meshesExplosionRadius, meshesExplosionForceMode);
     if (disableColliders)

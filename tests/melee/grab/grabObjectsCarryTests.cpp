@@ -4,9 +4,11 @@
 #include "character/traversal/climbLedgeSystem.h"
 #include "character/traversal/playerLadderSystem.h"
 #include "character/traversal/swimSystem.h"
+#include "damage/breaking/destroyableObject.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "melee/grab/grabObjects.h"
 #include "platform/input/scriptedInput.h"
+#include "platform/graphics/meshRenderer.h"
 #include "platform/physics/boxCollider.h"
 #include "platform/physics/sphereCollider.h"
 #include "tests/character/testCharacter.h"
@@ -84,6 +86,11 @@ TEST_F(hands, areFreeHoweverTheThingGoes) {
     const auto other = makeBearer({0, 0, 2}), who = makeBearer({});
     const std::pair<const char*, std::function<void(grabPhysicalObjectSystem&)>> ways[]{
             {"destroyed", [](auto& its) { world().destroyNow(&its.object()); }},
+            {"broken",
+                    [](auto& its) {
+                        its.object().template add<meshRenderer>();
+                        its.object().template add<destroyableObject>()->destroyObject();
+                    }},
             {"switched off", [](auto& its) { its.object().setActive(false); }},
             {"no longer for hands", [](auto& its) { its.disableGrabPhysicalObjectComponent(); }},
             {"taken by somebody else", [&](auto& its) { other->grabCurrenObject(&its.object()); }}};
