@@ -1,5 +1,6 @@
 #include "abilities/hook/objectToAttractWithGrapplingHook.h"
 #include "character/gravity/artificialObjectGravity.h"
+#include "melee/grab/grabbedObjectState.h"
 #include "platform/physics/collider.h"
 
 std::vector<ref<rigidBody>> objectToAttractWithGrapplingHook::bodies() const {
@@ -19,7 +20,10 @@ bool objectToAttractWithGrapplingHook::setAttractObjectState(bool state) {
     attractingObjectActive = state;
     if (state) stopCheckToReduceSpeed();
     if (enableGravityOnDeactivateAttract)
-        for (const auto& body : bodies()) body->setUseGravity(!state && !hasOwnGravity(*body));
+        for (const auto& body : bodies()) {
+            body->setUseGravity(!state && !hasOwnGravity(*body));
+            if (const auto where = state ? nullptr : body->object().get<grabbedObjectState>()) where->checkGravityRoomState();
+        }
     if (useEventsOnAttractState) (state ? eventOnActivateAttract : eventOnDeactivateAttract)();
     if (!state && useReducedVelocityOnDisableAttract) slowDownRoutine = slowDown();
     return state;

@@ -1,4 +1,5 @@
 #include "tests/character/playedCourse.h"
+#include "abilities/hook/objectToAttractWithGrapplingHook.h"
 #include "abilities/powers/otherPowers.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/artificialObjectGravity.h"
@@ -497,8 +498,11 @@ TEST_F(gravityInPlay, aNewForceInARoomPullsThingsAndPeopleTheSameWay) {
 TEST_F(gravityInPlay, aRoomThatIsSwitchedOffLetsGoOfAll) {
     beginOnPlain();
     const auto room = makeRoom(R"(, "roomHasZeroGravity": true)");
-    const auto crate = build(R"({ "localPosition": [3, 106, 0], "rigidBody": {}, "boxCollider": {} })");
+    const auto crate = build(
+            R"({ "localPosition": [3, 106, 0], "rigidBody": {}, "boxCollider": {}, "objectToAttractWithGrapplingHook": { "mainRigidbody": "." } })");
     body().setPosition({0, 106, 0});
+    play(0.1f);
+    for (const bool isPulled : {true, false}) crate->get<objectToAttractWithGrapplingHook>()->setAttractObjectState(isPulled);
     play(1);
     ASSERT_TRUE(player().isPlayerOnZeroGravityMode());
     ASSERT_NEAR(crate->transform.position().y, 106, 0.5f);
