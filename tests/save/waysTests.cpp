@@ -243,6 +243,15 @@ TEST_F(ways, leadBackFromWhereThereIsNoGround) {
     player()->get<ragdollActivator>()->setcheckToGetUpState(), seconds(1);
     EXPECT_FALSE(player()->get<health>()->dead);
     EXPECT_LT(distance(player()->transform.position(), stood), 0.5f);
+
+    // Nor does he fall on for ever where checkpoints bring nobody back.
+    stand("yard/travel/checkpoints/ring");
+    world().first<checkpointSystem>()->deathLoackCheckpointType = checkpointSystem::deathLoadCheckpoint::none;
+    gameManager::teleport(player(), {0, -200, 0}, {}), seconds(0.5f);
+    player()->get<health>()->killByButton(), seconds(2);
+    player()->get<ragdollActivator>()->setcheckToGetUpState(), seconds(1);
+    EXPECT_FALSE(player()->get<health>()->dead);
+    EXPECT_GT(player()->transform.position().y, -1);
 }
 
 TEST_F(ways, beginAtAPillarThatSaves) {

@@ -343,7 +343,9 @@ void ragdollActivator::setcheckToGetUpState() {
             if (saveSystem && saveSystem->reloadLastCheckpoint()) return;
             break;  // nothing was saved there
         case checkpointSystem::deathLoadCheckpoint::respawn: quickGetUp(); return checkpointManager->respawnPlayer(&object());
-        case checkpointSystem::deathLoadCheckpoint::none: return getUp();
+        case checkpointSystem::deathLoadCheckpoint::none:
+            if (saveSystem && saveSystem->isOverAbyss()) break;
+            return getUp();
         }
     if (saveSystem && saveSystem->isOverAbyss()) return quickGetUp(), saveSystem->standWhereHeStood();
     waitsForDeathMenu = false;
