@@ -23,3 +23,11 @@ static const nameReferences playerStates({"playerStateSystem.playerStateInfoList
         {"playerStateSystem.stateToActivateOnStart", "playerStateSystem.setPlayerState()"});
 static const nameReferences objectPositions({"moveObjectSmoothlySystem.objectPositionStateInfoList.Name"},
         {"moveObjectSmoothlySystem.moveObjectToPosition()"});
+static const nameReferences operations({},
+        {"calls.operation", "layers.states.entered.operation", "layers.states.left.operation", "eventTriggerSystem.sameFunctionList",
+                "eventTriggerSystem.eventList.functionNameList", "eventTriggerSystem.enterEventList.functionNameList",
+                "eventTriggerSystem.exitEventList.functionNameList", "eventTriggerSystem.eventList.broadcastMessageStringList",
+                "eventTriggerSystem.enterEventList.broadcastMessageStringList",
+                "eventTriggerSystem.exitEventList.broadcastMessageStringList", "eventTriggerSystem.eventList.sendObjectDetectedFunction",
+                "eventTriggerSystem.enterEventList.sendObjectDetectedFunction",
+                "eventTriggerSystem.exitEventList.sendObjectDetectedFunction"});

@@ -208,6 +208,9 @@ static void checkNames() {
     for (const layerRequirement& n : layerRequirements()) checkFieldPaths(n.fields);
     for (nameGroup& g : nameGroups()) {
         checkFieldPaths(g.definingFields), checkFieldPaths(g.referringFields);
+        if (g.definingFields.empty())
+            for (const classInfo* c : allClasses())
+                for (const std::string_view operation : c->operationNames()) g.definedNames.emplace(operation);
         for (const nameUse& use : g.uses) checkName(use, g.definedNames);
         g.definedNames.clear(), g.uses.clear();
     }

@@ -38,7 +38,7 @@ public:
 
 /// Names that data writes as text, and the fields in which they are given: `findDataFaults` tells those that nobody has.
 ///     static const nameReferences factions({"factionSystem.factionList.Name"}, {"characterFactionManager.factionName"});
-/// What an event hands over stands there as "remoteEventSystem.callRemoteEvent()".
+/// What an event hands over stands there as "remoteEventSystem.callRemoteEvent()". Without defining fields the names are operations.
 class nameReferences {
 public:
     nameReferences(std::vector<std::string> definingFields, std::vector<std::string> referringFields);

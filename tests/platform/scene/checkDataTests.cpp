@@ -12,7 +12,8 @@ TEST_F(checkingData, tellsEachSlip) {
     write("sounds/step.ogg", "");
     write("controllers/walker.json", R"({ "triggers": ["hit"], "layers": [ { "states": [ { "name": "idle" } ] } ] })");
     write("game.json", R"({ "scenes": ["slip0", "scenes/hillA.json", "scenes/hillB.json"] })");
-    write("animations/wave.json", R"({ "length": 2, "keys": [ { "at": 1.5, "pose": "head 20" } ] })");
+    write("animations/wave.json",
+            R"({ "length": 2, "keys": [ { "at": 1.5, "pose": "head 20" } ], "calls": [ { "operation": "setActvie" } ] })");
     for (const char* folder : {"garden", "roads"}) write(std::string("templates/") + folder + "/lamp.json", "{}");
     write("templates/asks.json",
             R"({ "simpleEventSystem": { "regularEventToCall": [ { "on": "scene:players/player", "call": "setActive" } ] } })");
@@ -53,6 +54,8 @@ TEST_F(checkingData, tellsEachSlip) {
             {R"("tag": "movign")", "tag: nobody asks for the tag \"movign\", did you mean moving?"},
             {R"("eventTriggerSystem": { "tagNeededToTrigger": "movnig" })",
                     "tagNeededToTrigger: nobody has the tag \"movnig\", did you mean moving?"},
+            {R"("eventTriggerSystem": { "eventList": [ { "functionNameList": ["setActive", "plya"] } ] })",
+                    "functionNameList[1]: there is no \"plya\", did you mean play?"},
             {R"("meshRenderer": { "materials": ["wodo"] })", "meshRenderer.materials[0]: 'wodo' could not be read, did you mean 'wood'?"},
             {R"("soundSource": { "clip": "sounds/setp.ogg" })",
                     "soundSource.clip: 'sounds/setp.ogg' could not be read, did you mean 'sounds/step.ogg'?"},
@@ -335,6 +338,8 @@ TEST_F(checkingData, tellsEachSlip) {
                 << slips[i].told;
     EXPECT_TRUE(std::ranges::any_of(logged(),
             [](const logLine& l) { return l.source == "animations/wave.json" && l.text.starts_with("nothing can be at 1.5"); }));
+    EXPECT_TRUE(std::ranges::any_of(logged(),
+            [](const logLine& l) { return l.text.find("calls[0].operation: there is no \"setActvie\"") != l.text.npos; }));
     EXPECT_TRUE(std::ranges::any_of(logged(), [](const logLine& l) {
         return l.text.find("there is no 'scene:players/player' in the template, and it knows no scene") != l.text.npos;
     }));
