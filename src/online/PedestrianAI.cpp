@@ -42,11 +42,12 @@ routine PedestrianAI::walk() {
 }
 
 routine PedestrianAI::despawnWhenFar() {
+    const auto distanceTo = [this](const ref<sceneObject>& o) { return distance(o->transform.position(), object().transform.position()); };
     while (true) {
-        if (!objToCheckDistance) objToCheckDistance = world().findByTag(playerTag);  // he may have respawned
-        const bool isFar = objToCheckDistance
-                && distance(objToCheckDistance->transform.position(), object().transform.position()) >= distanceToDespawn;
-        if (isFar && poolerManagerScript) break;
+        objToCheckDistance = {};
+        for (const auto& player : world().allWithTag(playerTag))  // the nearest one; he may have respawned
+            if (!objToCheckDistance || distanceTo(player) < distanceTo(objToCheckDistance)) objToCheckDistance = player;
+        if (objToCheckDistance && poolerManagerScript && distanceTo(objToCheckDistance) >= distanceToDespawn) break;
         co_await seconds(2);
     }
     walkRoutine.stop();

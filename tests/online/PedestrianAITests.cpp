@@ -36,7 +36,11 @@ TEST_F(PedestrianAITests, walksAlongTheLinksOfWhereItIs) {
     a->SpawnPedestrian();
     a->SpawnPedestrian();  // nobody is left
     EXPECT_EQ(out(), 2);
+    const auto second = build(R"({ "tag": "Player" })");
     world().find("player")->transform.setPosition({200, 0, 0});
+    seconds(3);
+    EXPECT_EQ(out(), 2) << "they vanished before the eyes of the second player at a shared screen";
+    second->setActive(false);  // he leaves
     seconds(3);
     EXPECT_EQ(out(), 0);
     world().find("player")->transform.setPosition({});
