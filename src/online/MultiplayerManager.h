@@ -33,7 +33,7 @@ public:
 protected:
     void created() override;
 
-    void start() override { MineDisconnect(), run(maintainTemplateCopy()); }
+    void start() override { run(maintainTemplateCopy()); }
 
     void frame() override;
 

@@ -691,6 +691,14 @@ TEST_F(roomIsland, isLeftAndEnteredAgain) {
     }
 }
 
+/// By an event that starts before the manager.
+TEST_F(roomIsland, isJoinedAsItsSceneStarts) {
+    loadScene(findOrListScene("room"));
+    frames(1);
+    manager()->Connect();
+    EXPECT_TRUE(until([] { return own(); }, 300));
+}
+
 /// A saved room would take the place of a game that one can go on with.
 TEST_F(roomIsland, offersNoSavedGames) {
     play(1);
