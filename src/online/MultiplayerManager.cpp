@@ -53,6 +53,7 @@ void MultiplayerManager::enterPhase(phases phase) {
 }
 
 void MultiplayerManager::Connect() {
+    isLeaving = false;
     enterPhase(phases::connecting);
     if (room::isConnected()) return room::joinRandom();
     room::connect();
@@ -67,6 +68,7 @@ void MultiplayerManager::MineDisconnect() {
 
 /// No warning after leaving on purpose.
 void MultiplayerManager::disconnected() {
+    if (room::isConnectingOrConnected()) return;  // joins again already
     const char* const reason = isInRoom ? "ConnectionLost" : room::wasVersionRefused() ? "OtherVersion" : "NoServer";
     if (!std::exchange(isLeaving, false) && warningsManager) warningsManager->sendEvent(reason);
     enterPhase(phases::menu);

@@ -697,6 +697,8 @@ TEST_F(roomIsland, isJoinedAsItsSceneStarts) {
     frames(1);
     manager()->Connect();
     EXPECT_TRUE(until([] { return own(); }, 300));
+    manager()->MineDisconnect(), manager()->Connect();
+    EXPECT_TRUE(until([] { return !own(); }, 10) && until([] { return own(); }, 300)) << "and again at once";
 }
 
 /// A saved room would take the place of a game that one can go on with.
