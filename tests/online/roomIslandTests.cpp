@@ -243,6 +243,19 @@ TEST_F(roomIsland, showsEnemiesStandingStillWhenTheirMastersLineIsGone) {
     EXPECT_EQ(moves->speed, 1) << "it falls";
 }
 
+/// It has no doll, so it is the thing itself that others see.
+TEST_F(roomIsland, movesWhatItsLastMasterLeftStandingStill) {
+    const auto added = templateNamed("NetObjects/GameWorldManagers/RandomEnemySpawners")->add<animator>();
+    visitOther("GameWorldManagers/RandomEnemySpawners", {});
+    world().destroyNow(added);
+    const auto moves = world().first<RandomEnemySpawnerManager>()->object().get<animator>();
+    tellOfPose(messageType::poses, 0, 1000);
+    ASSERT_TRUE(until([&] { return moves->speed == 0; }));
+    other.disconnect();
+    ASSERT_TRUE(until([] { return room::isMaster(); }));
+    EXPECT_EQ(moves->speed, 1);
+}
+
 /// His body falls by itself; others see the clip.
 TEST_F(roomIsland, tellsOthersThatOneLiesThere) {
     play(0.5f);

@@ -320,9 +320,9 @@ private:
     static void onAuthorityGained(netObject& t) {
         t.sampler.reset();
         t.sentState.clear();
+        if (const auto anim = t.shownObject().get<animator>(); anim && std::exchange(t.isFrozen, false)) anim->speed = 1;
         const auto &doll = t.shared->doll, &moving = t.shared->moving;
         if (!doll) return;
-        if (const auto anim = doll->get<animator>(); anim && std::exchange(t.isFrozen, false)) anim->speed = 1;
         if (moving) {
             moving->transform.setPosition(doll->transform.position());
             moving->transform.setRotation(doll->transform.rotation());
