@@ -5,6 +5,9 @@
 #include "character/traversal/swimSystem.h"
 #include "input/playerInputManager.h"
 
+/// By his own mind, by clicks or by the scene: no key says where he goes.
+static bool isLed(const playerController& c) { return c.isCharacterUsedByAI() || c.isPlayerNavMeshEnabled(); }
+
 void swimSystem::updateSwimActiveState() {
     playerController& c = *mainPlayerController;
     if (c.isCharacterUsedByAI()) isUpPressed = false;
@@ -12,9 +15,8 @@ void swimSystem::updateSwimActiveState() {
     if (c.isCharacterUsedByAI() && !overridingMovementToSurfaceActive) stopVerticalAndTurbo();  // an AI never releases a key
     const vector2 movement = updateMovementInput();
     updateDepthPhase();
-    const bool isPushingForward =
-            c.isCharacterUsedByAI() || c.isLockedCameraStateActive() ? length(c.moveInput) > 0.5f : c.verticalInput > 0.5f;
-    const bool wantsOut = isPushingForward && (isUpPressed || c.isCharacterUsedByAI());  // he came up with the key still held
+    const bool isPushingForward = isLed(c) || c.isLockedCameraStateActive() ? length(c.moveInput) > 0.5f : c.verticalInput > 0.5f;
+    const bool wantsOut = isPushingForward && (isUpPressed || isLed(c));  // he came up with the key still held
     const bool mayClimb = canJumpWhenSwimmingOnSurface && onlyClimbOnCloseSurfaces;
     if (currentlyOnSurface && wantsOut && mayClimb && tryClimbOut()) return;
     playerIsMoving = c.isPlayerMoving(0.1f);
@@ -70,7 +72,7 @@ void swimSystem::updateDepthPhase() {
 /// A diver goes where the camera looks, a swimmer stays level. Under a locked camera both go as on the ground.
 vector3 swimSystem::swimDirection(vector2 movement) const {
     const playerController& c = *mainPlayerController;
-    if (c.isCharacterUsedByAI() || !mainCameraTransform) return c.currentMoveInput;
+    if (isLed(c) || !mainCameraTransform) return c.currentMoveInput;
     const transform& view = currentlyDiving ? *mainCameraTransform : *playerCameraTransform;
     const float forwardMultiplier = currentlyDiving ? diveVerticalSpeedMultiplier : swimVerticalSpeedMultiplier,
                 sideMultiplier = currentlyDiving ? diveHorizontalSpeedMultiplier : swimHorizontalSpeedMultiplier;

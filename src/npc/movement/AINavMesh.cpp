@@ -14,7 +14,7 @@ void AINavMesh::frame() {
     onGround = playerControllerManager->isPlayerOnGround();
     if (isJumpOver(1)) lookingPathAfterJump = false;
     if (checkingToResumeNavmesh) {
-        if (!onGround) return;
+        if (!onGround && !swimsOrFloats()) return;
         if (agent) agent->setStopped(false);
         checkingToResumeNavmesh = usingSamplePosition = false;
         return;
@@ -100,7 +100,7 @@ void AINavMesh::pauseAI(bool state) {
     if (agent && agent->isEnabled() == state) {
         agent->setStopped(true);
         agent->setEnabled(!state);
-        checkingToResumeNavmesh = !state;  // once on the ground
+        checkingToResumeNavmesh = !state;  // once it stands, swims or floats
     }
     (state ? eventToPauseAI : eventToResumeAI)();
 }

@@ -40,7 +40,7 @@ void navMeshWalker::expectLanding() {
 bool navMeshWalker::isJumpOver(float timeout) {
     if (!lookingPathAfterJump) return false;
     leftGround |= !onGround;
-    return onGround && (leftGround || jumpedAt.hasElapsed(timeout));
+    return swimsOrFloats() || (onGround && (leftGround || jumpedAt.hasElapsed(timeout)));
 }
 
 void navMeshWalker::showPath(color lineColor) {

@@ -72,7 +72,7 @@ protected:
     void halt();                 // or the controller would keep the last input
     bool swimsOrFloats() const;  // where the navigation mesh has no ways
     void expectLanding();
-    bool isJumpOver(float timeout);  // true: landed, or not airborne within the time
+    bool isJumpOver(float timeout);  // true: landed, also in water, or not airborne within the time
     void showPath(color);            // a debug line
     void hidePath();
     destinationTracker tracker;

@@ -24,7 +24,7 @@ void playerNavMeshSystem::frame() {
     onGround = playerControllerManager->isPlayerOnGround();
     if (isJumpOver(crossingDuration)) jumpEnded();
     if (checkingToResumeNavmesh) {
-        if (onGround) recalculatePath(), checkingToResumeNavmesh = false;
+        if (onGround || swimsOrFloats()) recalculatePath(), checkingToResumeNavmesh = false;
         return;
     }
     const bool isInterrupted = playerControllerManager->isPlayerAiming() || playerControllerManager->isPlayerDead();  // also knocked over

@@ -81,7 +81,7 @@ TEST_F(companions, joinWhoStandsInALift) {
     EXPECT_LT(distance(friend_->AITransform->position(), there), 0.05f);  // and stays
 }
 
-/// They stayed in the air where they had begun to float.
+/// They stayed in the air where they had begun to float, or had been knocked over.
 TEST_F(companions, floatThroughAWeightlessRoomBehindWhoLeavesIt) {
     build(R"({ "layer": "Ignore Raycast", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 16], "isTrigger": true },
         "setGravity": { "useWithNPC": true, "setZeroGravity": true }, "setGravity#2": { "useWithNPC": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
@@ -90,6 +90,7 @@ TEST_F(companions, floatThroughAWeightlessRoomBehindWhoLeavesIt) {
     seconds(1);
     partner->transform.setPosition({0, 0.05f, 12}), seconds(4);
     ASSERT_TRUE(friend_->playerControllerManager->isPlayerOnZeroGravityMode());
+    friend_->AISceneObject->get<health>()->pushCharacterWithoutForce(), seconds(5);
     partner->transform.setPosition({0, 0.05f, 26}), seconds(9);
     EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
 }

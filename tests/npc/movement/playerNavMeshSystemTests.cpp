@@ -92,17 +92,6 @@ TEST_F(clicks, onWhatIsOutOfReachLeadNearItAndOnceThereIsAWayAllTheWay) {
     EXPECT_LT(to({8, 0, -8}), 0.4f);
 }
 
-/// No ground leads out of the water, so he stayed in it for good.
-TEST_F(clicks, leadWhoSwimsStraightToTheShore) {
-    make({}, false);
-    makeBox({0, -0.5f, 0}, {60, 1, 60})->add<rigidBody>()->setKinematic(true);  // no ground for ways
-    character->swimModeActive = true;
-    mover->setPlayerNavMeshEnabledState(true);
-    click({0, 0, 5});
-    seconds(0.1f);
-    EXPECT_GT(mover->getCurrentMovementDirection().z, 0.99f);
-}
-
 TEST_F(clicks, leadOverAGap) {
     atAllRates([&] {
         makeGap();
@@ -454,4 +443,26 @@ TEST_F(playedCourse, theSceneLeadsOnWhoFellOnTheWay) {
     body().object().get<health>()->pushCharacterWithoutForce();
     play(8);
     EXPECT_LT(distance(body().position(), place->transform.position()), 1);
+}
+
+/// No ground leads there, and keys don't help him: he stayed in the water for good.
+TEST_F(playedCourse, clicksLeadOutOfTheWaterAgain) {
+    for (const std::string how : {"put into it", "stopped in it for a moment", "jumped short"}) {
+        SCOPED_TRACE(how);
+        make(60, 0.1f,
+                R"({ "localPosition": [0, -2.5, -5], "boxCollider": { "size": [40, 5, 20] } }, { "localPosition": [0, -2.5, 23], "boxCollider": { "size": [40, 5, 20] } }, { "localPosition": [0, -5.5, 9], "boxCollider": { "size": [40, 1, 8] } },
+            { "template": "pool", "localPosition": [0, -0.3, 9], "children": [ { "name": "volume", "boxCollider": { "size": [40, 2.7, 8] } } ] },
+            { "name": "landing", "localPosition": [0, 0, 13.5] }, { "localPosition": [0, 0, 4.6], "navigationLink": { "end": "../landing" } })");
+        const auto mover = body().object().get<playerNavMeshSystem>();
+        mover->setPlayerNavMeshEnabledState(true);
+        mover->setPlayerTargetPosition({0, 0, 18});
+        if (how != "jumped short") mover->removeTarget(), body().setPosition({0, -1, 9});
+        play(3);
+        ASSERT_TRUE(player().swimModeActive);
+        if (how == "stopped in it for a moment") mover->pauseAI(true), play(0.5f), mover->pauseAI(false);
+        mover->setPlayerTargetPosition({-6, 0, 0});
+        play(8);
+        EXPECT_LT(distance(body().position(), {-6, 0, 0}), 0.4f);
+        world().clear(true);
+    }
 }
