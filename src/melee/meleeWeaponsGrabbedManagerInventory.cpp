@@ -75,6 +75,8 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
         mainInventoryManager->showInventoryFullMessage();
         return mainGrabObjects->checkIfDropObject(weaponSceneObject);
     }
+    if (!mainInventoryManager->checkIfInventoryObjectEquipped(weaponName))
+        mainInventoryManager->equipObjectByName(weaponName);  // it is in his hand, also if what he picks up goes into the pockets
     if (const auto pickUpsInfo = partOf(&object(), &playerComponentsManager::mainPickUpsScreenInfo);
             pickUpsInfo && !isEmptyWeapon(weaponName))
         pickUpsInfo->recieveInfo(weaponName + " Picked");  // as of any other weapon

@@ -204,6 +204,19 @@ TEST_F(handsAndPockets, anotherSwordLiesThereToo) {
     EXPECT_TRUE(another && another->isActiveInScene());
 }
 
+/// It lay there, and was in the pockets, too.
+TEST_F(handsAndPockets, aSwordThatIsDroppedIsNotDoubled) {
+    pockets->equipWeaponsWhenPicked = false;
+    build(R"({ "template": "blades/sword", "localPosition": [0, 0.2, 1] })");
+    seconds(0.5f);
+    press({keyCode::E});
+    ASSERT_EQ(inHand(), "Sword");
+    body->get<grabObjects>()->dropObject(), seconds(0.5f);
+    EXPECT_EQ(has("Sword"), 0);
+    press({keyCode::E});
+    EXPECT_EQ(inHand(), "Sword");
+}
+
 TEST_F(handsAndPockets, drawNothingForAShieldThatIsGone) {
     take("Shield", 1);
     press({keyCode::G});
