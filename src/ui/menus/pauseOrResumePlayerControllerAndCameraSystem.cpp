@@ -3,6 +3,7 @@
 #include "blocks/reparent.h"
 #include "camera/headBob.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/ik/headTrack.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
@@ -139,7 +140,8 @@ routine pauseOrResumePlayerControllerAndCameraSystem::flyCameraBack() {
 void pauseOrResumePlayerControllerAndCameraSystem::setCameraDirection() {
     if (!setCameraDirectionAtEnd || !playerCameraManager || !cameraDirection || !pivotDirection) return;
     transform& rig = playerCameraSceneObject->transform;  // it stands as its player does, who may be on a wall
-    rig.setRotation(rotation::between(cameraDirection->up(), rig.up()) * cameraDirection->rotation());
+    const vector3 up = rig.up(), ahead = projectOnPlane(cameraDirection->forward(), up);
+    rig.setRotation(length(ahead) > 0.001f ? rotation::looking(ahead, up) : alignedToNormal(up, *cameraDirection));
     const auto pivotRotation = pivotDirection->localRotation();
     if (const auto pivot = playerCameraManager->getPivotCameraTransform()) pivot->setLocalRotation(pivotRotation);
     const float pitch = toEuler(pivotRotation).x;

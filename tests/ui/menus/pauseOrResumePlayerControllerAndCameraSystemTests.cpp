@@ -1,4 +1,5 @@
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/playerComponentsManager.h"
 #include "input/playerInputManager.h"
@@ -96,6 +97,18 @@ TEST_F(pausedPlayer, hasTheCameraBackAfterItsFlight) {
             EXPECT_LT(angleBetween(rig->object().transform.up(), body->object().transform.up()), 0.1f) << "the view leans";
             EXPECT_LT(length(eye.localPosition()), 0.1f);
         });
+}
+
+TEST_F(pausedPlayer, looksWhereAFilmSaysAlsoFromTheCeiling) {
+    begin(R"("cameraIsMoved": true, "setCameraDirectionAtEnd": true)");
+    mission->cameraDirection = &build(R"({ "name": "direction", "localRotation": [20, 90, 0] })")->transform;
+    mission->pivotDirection = &build(R"({ "name": "pitch" })")->transform;
+    for (const vector3 up : {vector3::up, vector3::down, vector3::forward}) {
+        body->object().get<gravitySystem>()->setNormal(up);
+        mission->pauseOrPlayPlayerComponents(true), mission->resetCameraPosition();
+        EXPECT_GT(rig->object().transform.forward().x, 0.9f) << up.y;
+        mission->pauseOrPlayPlayerComponents(false);
+    }
 }
 
 TEST_F(pausedPlayer, isSeenAndFreeWhoeverGivesItBackLast) {
