@@ -116,8 +116,10 @@ void playerCharactersManager::setAsCurrentCharacterToControlByPlayerTransform(re
 }
 
 void playerCharactersManager::setNextCharacterToControl() {
-    const int next = nextIndexWhere(playerList, currentCharacterToControlIndex,
-            [](const auto& player) { return !applyDamage::checkIfDead(player->playerControllerSceneObject); });
+    const int next = nextIndexWhere(playerList, currentCharacterToControlIndex, [](const auto& player) {
+        const auto& body = player->playerControllerSceneObject;
+        return body && body->isActiveInScene() && !applyDamage::checkIfDead(body);
+    });
     if (next >= 0 && next != currentCharacterToControlIndex) setAsCurrentCharacterToControlByName(std::string(playerList[next]->Name));
 }
 

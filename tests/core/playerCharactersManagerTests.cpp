@@ -3,6 +3,7 @@
 #include "core/MVX_Utils.h"
 #include "core/playerCharactersManager.h"
 #include "core/playerComponentsManager.h"
+#include "damage/health.h"
 #include "input/playerInputManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
@@ -113,6 +114,17 @@ TEST_F(players, areControlledOneAtATime) {
     all->setAsCurrentPlayerActive("Nobody");
     EXPECT_EQ(story(), ",,,");
     EXPECT_TRUE(all->playerList[0]->playerParentSceneObject->isActive());
+}
+
+TEST_F(players, theNextOneIsAliveAndThere) {
+    const auto all = make(R"("currentNumberOfPlayers": 1)", 4);
+    frames(1);
+    all->playerList[1]->playerControllerSceneObject->add<health>()->killByButton();
+    all->playerList[2]->playerParentSceneObject->setActive(false);
+    for (const char* next : {"Player 4", "Player 1"}) {
+        all->setNextCharacterToControl();
+        EXPECT_EQ(all->currentPlayeraInfoActive->Name, next);
+    }
 }
 
 TEST_F(players, swapTheirBodiesInPlace) {
