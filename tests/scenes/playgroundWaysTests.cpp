@@ -178,6 +178,19 @@ TEST_F(pipeForBalls, staysOpenForWhoRollsBehindAnother) {
     EXPECT_LT(ball->transform.position().y, 6);
 }
 
+TEST_F(pipeForBalls, closesOnNobodyWhoRestsInIt) {
+    build(R"({ "template": "playground/ways/pipe" })");
+    const auto ball = build(R"({ "template": "steered/sphere", "localPosition": [0, 11.3, 0] })");
+    ball->get<rigidBody>()->setVelocity({3, -1, 0});
+    const auto lid = world().find("pipe/slide/lid");
+    for (int i = 0; i < 40 && ball->transform.position().x < 2; ++i) seconds(0.1f);
+    const vector3 place = ball->transform.position();
+    for (int i = 0; i < 12 * 60; ++i) ball->transform.setPosition(place), ball->get<rigidBody>()->setVelocity({}), frames(1);
+    EXPECT_FALSE(lid->isActive());
+    seconds(3);
+    EXPECT_LT(ball->transform.position().y, 6);
+}
+
 /// The wind lifts him from the ground, but nobody who has not been on the tower; and the pipe stays shut for feet.
 TEST_F(allWays, leadOnAfterAFall) {
     const vector3 fan = {3.5f, 0.2f, -0.5f}, platform = {-9, 11, -3};
