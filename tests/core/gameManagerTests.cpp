@@ -75,6 +75,16 @@ TEST_F(handOff, bringsHisVehicleBelowTheRoofToo) {
     EXPECT_LT(distance(car->object().transform.position(), {7, 0, 0}), 1);
 }
 
+TEST_F(handOff, leavesHimOnTheGroundWhereNothingHasSeats) {
+    preferences& p = gamePreferences();
+    for (const char* flag : {"loadingGame", "savingGameToChangeScene", "isPlayerDriving"}) p.set(flag, 1);
+    p.set("levelManagerIDToLoad", 7);
+    p.set("currentVehicleName", std::string("Tree"));
+    expectLog("No template of the vehicle called Tree was found");
+    arrive(R"(, "templatesManagerTemplate": "template:managers/objects")");
+    EXPECT_EQ(place("player"), (vector3{7, 0, 0}));
+}
+
 TEST_F(handOff, aWayInWithoutAMarkIsOneItself) {
     build(R"({ "name": "entry", "localPosition": [4, 0, 2], "levelManagerIngame": { "levelManagerID": 9 } })");
     for (const char* key : {"loadingGame", "savingGameToChangeScene"}) gamePreferences().set(key, 1);

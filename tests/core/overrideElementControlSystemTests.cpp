@@ -219,6 +219,20 @@ TEST_F(remoteControl, takesAThingOutOfTheHands) {
     EXPECT_FALSE(isCarried(carried) || carried->parent());
 }
 
+TEST_F(remoteControl, whoRolledAsALooseThingStandsUp) {
+    makeThings();
+    const auto man = build(R"({ "template": "npc/friend", "localPosition": [2, 0, 4] })")->getBelow<playerController>();
+    man->object().add<objectToOverrideSystem>()->objectToOverride = &man->object();
+    play(0.5f);
+    control->overrideElementControl(&man->object());
+    play(2);
+    hold({keyCode::W}, 1);
+    ASSERT_LT(man->object().transform.up().y, 0.5f);
+    control->letGo();
+    play(1);
+    EXPECT_GT(man->object().transform.up().y, 0.99f);
+}
+
 TEST_F(remoteControl, usesNothingBesideThePlayerMeanwhile) {
     makeThings();
     const auto sofa = build(

@@ -184,7 +184,6 @@ TEST_F(twoPlayers, whoChoosesAtAWheelSlowsNobodyDown) {
     }
 }
 
-/// He stood before its door.
 TEST_F(twoPlayers, whoLeavesTheRingLeavesHisPartnerSomebodyToFight) {
     loadScene(findOrListScene("playgroundForTwo"));
     seconds(0.5f);
@@ -200,6 +199,7 @@ TEST_F(twoPlayers, whoLeavesTheRingLeavesHisPartnerSomebodyToFight) {
     EXPECT_TRUE(world().find("yard/ring/people")->isActive());
 }
 
+/// He stood before its door.
 TEST_F(twoPlayers, whoHidesInAClosetIsGoneForHisPartnerToo) {
     scriptedInput hands;
     loadScene(findOrListScene("playgroundForTwo"));

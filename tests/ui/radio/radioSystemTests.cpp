@@ -114,6 +114,17 @@ TEST_F(radioTests, anEntryPlaysItsOwnSong) {
     EXPECT_FALSE(radio->playingSong);
 }
 
+TEST_F(radioTests, playsASongAgainThoughItWasNeverSwitchedOn) {
+    put("one.wav", 1);
+    begin();
+    radio->radioActive = false;
+    for (int times = 0; times < 2; ++times) {
+        radio->playCurrentSong();
+        EXPECT_TRUE(radio->source->isPlaying());
+        seconds(1.5f);
+    }
+}
+
 TEST_F(radioTests, randomMeansAnotherOne) {
     for (const char* name : {"a.wav", "b.wav", "c.wav"}) put(name, 1);
     begin(R"("playSongsRandomly": true,)");
