@@ -11,9 +11,15 @@ float oneWayPlatformSystem::depthBelowTop(const visitor& v) const {
     return dot(platformTop.position() - v.character->transform.position(), v.character->transform.up());
 }
 
+/// Its trigger may reach up to whoever stands on the next one.
+bool oneWayPlatformSystem::standsHigher(const visitor& v) const {
+    constexpr float maxHeight = 0.3f;
+    const transform& feet = v.character->transform;
+    return platformCollider && dot(feet.position() - platformCollider->box().nearest(feet.position()), feet.up()) > maxHeight;
+}
+
 bool oneWayPlatformSystem::wantsToDrop(const visitor& v) const {
-    constexpr float maxHeight = 0.3f;  // higher up he stands on another one
-    if (!ignoreCollisionOnTop || !v.controller || depthBelowTop(v) < -maxHeight) return false;
+    if (!ignoreCollisionOnTop || !v.controller || standsHigher(v)) return false;
     const bool crouches = v.controller->crouching, pullsBack = v.controller->verticalInput < 0;
     if (useOnlyCrouchToIgnore && crouches) return true;
     return pullsBack && (crouches || !playerNeedsToCrouchToIgnore);

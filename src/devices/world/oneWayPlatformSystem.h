@@ -40,6 +40,7 @@ private:
 
     bool isBelowTop(const visitor& v) const { return depthBelowTop(v) > 0; }
 
+    bool standsHigher(const visitor&) const;
     bool wantsToDrop(const visitor&) const;
     bool hasLandedBelow(const visitor&) const;
     void setDropping(visitor&, bool state);

@@ -69,3 +69,13 @@ TEST_F(oneWayPlatformTests, dropsHimOntoTheOneBelow) {
         EXPECT_NEAR(body->transform.position().y, height, 0.05f);
     }
 }
+
+TEST_F(oneWayPlatformTests, dropsHimThroughAThickOneToo) {
+    makePlayer("character",
+            R"({ "localPosition": [0, 2, 20], "boxCollider": { "isTrigger": true, "size": [5, 6, 5], "center": [0, 0.5, 0] },
+        "oneWayPlatformSystem": { "platformCollider": "solid", "tagToCheck": ["Player"], "ignoreCollisionOnTop": true, "ignoreCollisionOnBottom": true },
+        "children": [ { "name": "solid", "boxCollider": { "size": [5, 1, 5] } } ] })");
+    stand({0, 2.55f, 20}, 0.5f);
+    hold({keyCode::S}, 0.12f), seconds(1.5f);
+    EXPECT_NEAR(body->transform.position().y, 0, 0.05f);
+}
