@@ -83,7 +83,7 @@ void jumpPlatform::throwCharacter(sceneObject& character) {
     const auto actions = partOf(&character, &playerComponentsManager::mainPlayerActionSystem);
     if (actions) actions->stopAllActions();  // a roll would keep him on the ground
     if (!useParableLaunch) {
-        setSpeedAlong(object().transform.up(), *controller.getRigidbody(), controller.jumpPower);
+        setSpeedAlong(character.transform.up(), *controller.getRigidbody(), controller.jumpPower);
         controller.useJumpPlatform(object().transform.up() * jumpForce, forceMode::impulse);
     } else if (targetPosition) character.getOrAdd<ballisticFlight>()->begin(targetPosition->position(), object().transform.up(), jumpForce);
 }

@@ -94,6 +94,21 @@ TEST_F(jumpPlatformTests, throwsWhoeverComesAsHigh) {
     }
 }
 
+TEST_F(jumpPlatformTests, aSlantingOneThrowsWhoFallsAsHighAsWhoWalks) {
+    float highest[] = {0, 0};
+    for (const bool falls : {false, true}) {
+        makePlayer();
+        makePad(R"("jumpForce": 12, "useWithPlayer": true)")->object().transform.setEulerAngles({30, 0, 0});
+        body().setPosition(falls ? vector3(0, 3, 6) : vector3(0, 0.05f, 3.5f));
+        if (!falls) hands.press(keyCode::W);
+        seconds(0.9f);  // he is on his way up
+        for (int i = 0; i < 15; ++i) seconds(0.1f), highest[falls] = std::max(highest[falls], body().position().y);
+        hands.release(keyCode::W);
+        world().clear(true);
+    }
+    EXPECT_NEAR(highest[true], highest[false], 1.2f);
+}
+
 TEST_F(jumpPlatformTests, throwsThingsOnceAStay) {
     makePlayer();
     makePad(R"("jumpForce": 10, "useWithAnyRigidbody": true)");
