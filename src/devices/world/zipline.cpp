@@ -12,9 +12,10 @@ void zipline::created() {
 
 void zipline::start() {
     if (movingTransform && finalPosition) {
-        const vector3 up = movingTransform->up(), toEnd = projectOnPlane(finalPosition->position() - movingTransform->position(), up);
-        const float angle = signedAngle(movingTransform->forward(), toEnd, up);
-        movingTransform->setRotation(rotation::about(up, angle) * movingTransform->rotation());
+        const transform& line = object().transform;  // it may hang on a wall
+        const vector3 toEnd = line.directionToLocal(finalPosition->position() - movingTransform->position());
+        const vector3 angles = toEuler(inverse(line.rotation()) * movingTransform->rotation());
+        movingTransform->setRotation(line.rotation() * rotation::fromEuler(angles.x, toEuler(rotation::looking(toEnd)).y, angles.z));
     }
     if (ziplineConnected) return;
     if (initialPosition && middleLine) setCableLength(distance(initialPosition->position(), middleLine->position()));

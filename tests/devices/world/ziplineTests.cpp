@@ -123,3 +123,15 @@ TEST_F(ziplineTests, withoutLimitsKeepsItsSpeed) {
     seconds(1);
     EXPECT_GT(handle().z, from + 4);
 }
+
+TEST_F(ziplineTests, itsHandleHangsUprightAlongIt) {
+    for (const vector3 turn : {vector3(), {90, 0, 0}, {0, 0, 180}}) {
+        SCOPED_TRACE(testing::PrintToString(std::pair(turn.x, turn.z)));
+        const auto cable = build(R"({ "zipline": { "initialPosition": "from", "finalPosition": "to", "movingTransform": "handle" },
+            "children": [ { "name": "from" }, { "name": "to", "localPosition": [20, -7, 0] }, { "name": "handle", "localRotation": [19, 0, 0] } ] })");
+        cable->transform.setEulerAngles(turn), frames(1);
+        const transform& handle = *cable->get<zipline>()->movingTransform;
+        EXPECT_GT(dot(handle.forward(), cable->transform.right()), 0.9f);
+        EXPECT_NEAR(dot(handle.right(), cable->transform.up()), 0, 0.01f) << "he does not lean to a side";
+    }
+}
