@@ -5,6 +5,7 @@
 #include "devices/lasers/refractionCube.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/physics/queries.h"
+#include "platform/scene/eachOf.h"
 
 bool laserConnector::tryLink(ref<sceneObject> emitter, vector3 from, ref<sceneObject> target, ref<laser> redirectedLaser) {
     const auto targetReceiver = getFrom<laserReceiver>(target);
@@ -48,9 +49,7 @@ void laserConnector::frame() {
     const transform& ownTransform = object().transform;
     rayHit hit;
     ownBeam.cast({ownTransform.position(), ownTransform.forward()}, hit, endless, layer);
-    const auto targetReceiver = getFrom<laserReceiver>(hit.object);
-    if (!targetReceiver && !getFrom<refractionCube>(hit.object)) return disableRefractionState();
-    if (targetReceiver) targetReceiver->laserConnected(beamColor());  // another beam to it may have been cut
+    if (!getFrom<laserReceiver>(hit.object) && !getFrom<refractionCube>(hit.object)) return disableRefractionState();
     laserDistance = hit.distance;
     if (!receiver) receiver = hit.object;
     activateCubeBeam();
@@ -72,5 +71,8 @@ void laserConnector::disableRefractionState() {
     if (const auto emitter = getFrom<laserDevice>(currentLaser)) emitter->setAssignLaserState(false);
     const auto previousReceiver = getFrom<laserReceiver>(std::exchange(receiver, nullptr));
     object().setActive(false);
-    if (previousReceiver) previousReceiver->laserDisconnected();
+    const bool isStillFed = anyOf<laserConnector>([&](const laserConnector& other) {
+        return previousReceiver && getFrom<laserReceiver>(other.receiver) == previousReceiver;
+    });
+    if (previousReceiver && !isStillFed) previousReceiver->laserDisconnected();
 }

@@ -79,6 +79,19 @@ TEST_F(beamsLedOn, stayUntilSomethingCrossesEitherOfThem) {
     }
 }
 
+TEST_F(beamsLedOn, keepOpenWhatTwoOfThemReachUntilBothAreCut) {
+    make(receiver("#ff4a3a"));
+    const auto second = build(R"({ "name": "second", "localPosition": [-5, 0, 3], "localRotation": [0, 90, 0], )" + emitter("") + "}");
+    throwOn();
+    thrown->object().setActive(true);
+    thrown->setLaserInfo(laser::laserType::simple, second, {1, 0, 0}), frames(2);
+    ASSERT_TRUE(second->get<laserDevice>()->assigned);
+    source->object().setActive(false);
+    EXPECT_TRUE(isOpen()) << "not even for a moment";
+    second->setActive(false);
+    EXPECT_FALSE(isOpen());
+}
+
 TEST_F(beamsLedOn, openNothingOfAnotherColour) {
     make(receiver("#3b9dff"));
     throwOn();
