@@ -2,6 +2,7 @@
 #include "abilities/abilities/playerShieldSystem.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
+#include "devices/lasers/laserDevice.h"
 #include "devices/lasers/refractionCube.h"
 #include "devices/world/doorSystem.h"
 #include "devices/world/mechanismPart.h"
@@ -126,9 +127,13 @@ TEST_F(machineRooms, aSecondBeamOnAShieldLeavesItTheFirst) {
             R"({ "name": "second", "template": "playground/machines/emitter", "localPosition": [2, 1.25, 9.6], "localRotation": [0, -90, 0] })");
     seconds(0.5f);
     const auto shield = body->getBelow<playerShieldSystem>(true);
+    const ref<sceneObject> first = &thing("beams/box/emitter");
     EXPECT_EQ(shield->currentLaser, second);
+    second->get<laserDevice>()->enablePlayerShield = false, frames(2);
+    EXPECT_EQ(shield->currentLaser, first) << "that one is for no shield";
+    second->get<laserDevice>()->enablePlayerShield = true, frames(2);
     second->setActive(false), seconds(0.3f);
-    EXPECT_EQ(shield->currentLaser, ref<sceneObject>(&thing("beams/box/emitter")));
+    EXPECT_EQ(shield->currentLaser, first);
 }
 
 TEST_F(machineRooms, whoLiesInABeamHoldsNoShield) {

@@ -55,9 +55,9 @@ void laserDevice::updateShield(const ref<sceneObject>& player, vector3 point) {
         const auto ability = abilities ? abilities->getAbilityByName(shieldAbilityName) : nullptr;
         currentPlayerShieldSystem = ability ? ability->object().get<laserShield>() : nullptr;
     }
-    if (!currentPlayerShieldSystem) return;
+    if (!enablePlayerShield || !currentPlayerShieldSystem) return;
     currentPlayerShieldSystem->setLaser(&object(), lasertype);  // another beam may have met it since
-    if (enablePlayerShield) currentPlayerShieldSystem->activateLaserForceField(point);
+    currentPlayerShieldSystem->activateLaserForceField(point);
 }
 
 void laserDevice::deactivateShield() {
