@@ -38,10 +38,10 @@ void manageAITarget::switchedOff() {
 
 void manageAITarget::updateDetection() {
     if (!detectionTimer.restartIfDue(onSpotted ? 0.3f : 0.1f)) return;
+    if (enemyAddedAt.hasElapsed(10)) forgetDistantEnemies();
     const auto [entered, exited] = nearbyColliders.update(fovTrigger, layerToCheckTargets);
     for (const auto& col : entered) checkTriggerInfo(col, true);
     for (const auto& col : exited) checkTriggerInfo(col, false);
-    if (enemyAddedAt.hasElapsed(10)) forgetDistantEnemies();
     if (!viewTrigger || onSpotted) return;
     if (!posibleThreat && enemies.empty()) viewTriggerColliders.reset();  // rejected suspects may be visible by now
     const auto [enteredView, exitedView] = viewTriggerColliders.update(viewTrigger->object().get<collider>(), layerToCheckTargets);
@@ -51,11 +51,13 @@ void manageAITarget::updateDetection() {
 
 /// Who was named by an alarm may be beyond the trigger, which he can't leave then.
 void manageAITarget::forgetDistantEnemies() {
-    constexpr float margin = 3;  // a vehicle may reach into it
+    constexpr float margin = 3;
     for (const auto& enemy : std::vector(enemies))
-        if (enemy && fovTrigger && distance(enemy->transform.position(), object().transform.position()) > fovTrigger->radius + margin) {
+        if (enemy && fovTrigger
+                && distance(fovTrigger->object().transform.pointToLocal(enemy->transform.position()), fovTrigger->center)
+                        > fovTrigger->radius + margin) {
             removeEnemy(enemy);
-            nearbyColliders.reset();
+            nearbyColliders.reset();  // a large vehicle may reach into it, and comes anew
         }
 }
 

@@ -91,13 +91,24 @@ TEST_F(turretSenses, forgetAnAlarmInVain) {
     }
 }
 
-/// They shot whoever came into sight later on, however far away.
-TEST_F(turretSenses, forgetWhomAnAlarmNamedFarAway) {
-    const auto senses = place();
-    wall({0, 1, 20});
-    senses->enemyAlert(foeOf(senses, {0, 1, 60}));
-    seconds(1);
-    EXPECT_FALSE(senses->enemies.empty());
-    seconds(11);
-    EXPECT_TRUE(senses->enemies.empty());
+/// They shot whoever came into sight later on, however far away. Large ones lost whom they fought instead.
+TEST_F(turretSenses, forgetWhomAnAlarmNamedFarAwayAndNobodyElse) {
+    for (const float size : {0.5f, 1.f, 2.f}) {
+        SCOPED_TRACE(size);
+        const auto senses = place();
+        senses->object().transform.setLocalScale({size, size, size});
+        wall({0, 1, -4});
+        const auto near = foeOf(senses, {0, 1, 6});
+        seconds(1);
+        ASSERT_TRUE(senses->onSpotted);
+        near->transform.setPosition({0, 1, 14 * size});
+        senses->enemyAlert(foeOf(senses, {0, 1, -30 * size}));
+        EXPECT_EQ(senses->enemies.size(), 2u);
+        for (int i = 0; i < 12 * 60; ++i) {
+            seconds(1 / 60.f);
+            ASSERT_TRUE(senses->onSpotted);
+        }
+        EXPECT_THAT(senses->enemies, testing::ElementsAre(near));
+        world().clear(true);
+    }
 }
