@@ -36,7 +36,7 @@ void AITurret::setRandomWeapon() { setWeapon(randomIntBelow(0, 2)); }
 
 void AITurret::cycleWeapon(int step) {
     setWeapon((static_cast<int>(typeWeaponChoosed) + step + 3) % 3);
-    if (controlOverriden || targetManager->onSpotted) activateWeapon();  // otherwise its next target deploys it
+    if (weaponsActive || controlOverriden || targetManager->onSpotted) activateWeapon();  // otherwise its next target deploys it
 }
 
 void AITurret::setNewTurretAttacker(ref<sceneObject> newAttacker) {

@@ -128,6 +128,19 @@ TEST_F(turretsTests, aPlayerSteersIt) {
     EXPECT_FALSE(senses->paused);
 }
 
+/// With nobody to shoot at, a laser chosen by the scene burned whom its beam met.
+TEST_F(turretsTests, changesItsWeaponInOrOut) {
+    place();
+    frames(1);
+    for (const bool isOut : {false, true}) {
+        turret->enableOrDisableWeapons(isOut);
+        turret->choosePreviousWeapon();
+        seconds(0.5);
+        EXPECT_EQ(part(*turret, "base/head/beam")->object().isActive(), isOut);
+        turret->chooseNextWeapon();
+    }
+}
+
 TEST_F(turretsTests, hackedItForgetsItsFoes) {
     place();
     foe({0, 1, 8});
