@@ -94,7 +94,7 @@ void objectiveStationUISystem::checkStartCurrentMission() {
 
 routine objectiveStationUISystem::startMissionLater(ref<objectiveEventSystem> mission, float delay) {
     co_await seconds(delay);
-    startOrAddToLog(mission);
+    if (mission && !mission->isObjectiveInProcess()) startOrAddToLog(mission);  // he may have accepted it twice
 }
 
 void objectiveStationUISystem::collectReward(const ref<objectiveEventSystem>& mission) {

@@ -147,6 +147,16 @@ TEST_F(mapsInPlay, keepNorthThroughAnotherPlane) {
     EXPECT_LT(distance(map->mainMapCamera->object().transform.up(), up), 0.01f);  // ahead of him
 }
 
+TEST_F(mapsInPlay, comeBackToThePlayerAsFarAwayAsTheyWere) {
+    make("", R"(, { "name": "side", "localPosition": [0, 0, -30] })");
+    map->setMapOrientation(0, &world().find("side")->transform);
+    useKey();
+    map->mapCamera->transform.move({20, 5, 0});
+    map->recenterCameraPosition();
+    seconds(2);
+    EXPECT_LT(distance(map->mapCamera->transform.position(), {0, 0, -30}), 0.5f);
+}
+
 TEST_F(mapsInPlay, turnSmoothlyWithThePlayer) {
     make(R"("rotateMap": true, "smoothRotationMap": true)");
     body->transform.setEulerAngles({0, 90, 0});

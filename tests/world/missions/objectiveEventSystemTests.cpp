@@ -412,6 +412,31 @@ TEST_F(missions, areOfferedOneAfterTheOtherInALoadedGame) {
     EXPECT_FALSE(screen->menuOpened);
 }
 
+/// The second took the first one's place, which never began.
+TEST_F(missions, acceptedWithADelayBeginEachOnce) {
+    const auto woman = [](const std::string& name) {
+        return "{ \"name\": \"" + name
+                + R"(", "objectiveStationSystem": { "useCharacterObjectivePanel": true, "useDelayToStartMission": true, "delayToStartMission": 4 }, "children": [
+            { "name": "work", "witness": {}, "objectiveEventSystem": { "canCancelPreviousMissionToStartNewOne": true, "useEventOnObjectiveStart": true, "eventOnObjectiveStart": [ { "call": "hear", "with": "begun" } ], "objectiveInfoList": [ { "Name": "a" }, { "Name": "b" } ] } } ] })";
+    };
+    makePlayer("character", woman("one") + ", " + woman("two"));
+    seconds(0.3f);
+    const auto screen = part<objectiveStationUISystem>();
+    screen->onlyActiveNewMissionIfNoPreviousInProcess = false;
+    for (const char* name : {"one", "one", "two"}) {
+        const auto station = world().find(name)->get<objectiveStationSystem>();
+        station->setCurrentPlayer(body);
+        station->activateObjectiveStation();
+        frames(2);
+        screen->acceptMissionFromCharacterObjectivePanel();
+        frames(2);
+        station->activateObjectiveStation();
+        seconds(0.5f);
+    }
+    seconds(4);
+    for (const char* work : {"one/work", "two/work"}) EXPECT_EQ(world().find(work)->get<witness>()->take(), "begun") << work;
+}
+
 TEST_F(missions, markAgainAStepTakenBack) {
     for (const std::string way : {R"("enableAllMapObjectInformationAtOnce": true)",
                  R"("enableAllMapObjectInformationOnTime": true, "timeToEnableAllMapObjectInformation": 0.5)"}) {

@@ -88,6 +88,16 @@ TEST_F(lessons, letWhoFloatsFloatOn) {
     EXPECT_GT(body->transform.position().y, 2);
 }
 
+TEST_F(lessons, calledOffBeforeTheyComeGiveTheKeysBack) {
+    make();
+    world().find("lessons")->get<tutorialUISystem>()->tutorialInfoList[0]->openTutorialDelay = 2;
+    its->activateTutorialByName("First");
+    seconds(0.5f);
+    its->stopCheckOpenOrCloseTutorial();
+    expectHeIsFree();
+    EXPECT_FALSE(its->tutorialOpened);
+}
+
 /// By a key, by the key for use, by the end of a film: whatever the lesson asks for, he gets through.
 TEST_F(lessons, neverKeepAnybodyForGood) {
     const struct {
