@@ -7,6 +7,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/pickups/pickUpManager.h"
 #include "inventory/pickups/pickUpObject.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/sphereCollider.h"
 #include "platform/scene/rules.h"
@@ -123,11 +124,20 @@ void chestSystem::arrangeItems(const std::vector<ref<sceneObject>>& items) const
     }
 }
 
+/// By somebody whose saved game has it.
+static bool isOwnedBlade(const ref<sceneObject>& item) {
+    return std::ranges::any_of(world().all<meleeWeaponsGrabbedManager>(), [&](const auto& its) {
+        return std::ranges::any_of(its->meleeWeaponGrabbedInfoList, [&](const auto& owned) { return owned->weaponStored == item; });
+    });
+}
+
+/// What is only carried, or lies beside the chest, is in it again.
 void chestSystem::recordTaken() {
-    // a blade goes into the hand itself; what only lies beside the chest is in it again
-    const auto isTaken = [this](const ref<sceneObject>& item) { return !item || (item->parent() && item->parent() != objectsParent); };
-    for (int i = firstItemStep(); i < static_cast<int>(itemsByStep.size()); ++i)
-        if (isTaken(itemsByStep[i]) && !memory->objectiveInfoList[i]->subObjectiveComplete) memory->setStepComplete(i, true);
+    for (int i = firstItemStep(); i < static_cast<int>(itemsByStep.size()); ++i) {
+        const ref<sceneObject> item = itemsByStep[i];
+        const bool isTaken = !item || (item->parent() != objectsParent && isOwnedBlade(item));
+        if (isTaken != memory->objectiveInfoList[i]->subObjectiveComplete) memory->setStepComplete(i, isTaken);
+    }
 }
 
 void chestSystem::frame() {

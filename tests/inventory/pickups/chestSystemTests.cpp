@@ -1,5 +1,6 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "inventory/pickups/chestSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "tests/inventory/pocketTest.h"
 #include "world/missions/objectiveEventSystem.h"
 
@@ -83,15 +84,25 @@ TEST_F(chestTests, aLoadedGameOpensAlsoABuriedChestAsItWasLeft) {
     EXPECT_EQ(chest->objectsParent->transform.childCount(), 2);
 }
 
-TEST_F(chestTests, whatIsInSomebodysHandIsNotInTheChestAgain) {
-    makePlayer(R"(, { "name": "chest", "template": "playground/market/treasure", "localPosition": [0, 0, 1.3] })");
+/// A sword is saved with its owner. The core of a machine is not: who goes on would never find it again.
+TEST_F(chestTests, inALoadedGameItHasWhatNobodyOwns) {
+    makePlayer(
+            R"(, { "template": "managers/pickups", "pickUpManager": { "mainPickUpList": [ { "pickUpType": "Things", "pickUpTypeList": [ { "Name": "Sword", "pickUpObject": "template:blades/sword" }, { "Name": "Core", "pickUpObject": "template:playground/riddles/core" } ] } ] } },
+            { "name": "chest", "template": "playground/market/treasure", "localPosition": [0, 0, 1.3], "chestSystem": { "chestPickUpList": [ { "pickUpType": "Things", "chestPickUpTypeList": [ { "name": "Sword", "amount": 1 }, { "name": "Core", "amount": 1 } ] } ] } })");
     chest = world().find("chest")->get<chestSystem>();
     chest->activateDevice();
-    chest->objectsParent->transform.child(1)->setParent(&body->transform);  // as a sword
-    chest->objectsParent->transform.child(0)->setParent({});                // he has laid it down again
-    frames(2);
-    EXPECT_FALSE(chest->memory->objectiveInfoList[1]->subObjectiveComplete);
-    EXPECT_TRUE(chest->memory->objectiveInfoList[2]->subObjectiveComplete);
+    const auto carrier = part<grabObjects>();
+    for (const bool isSword : {true, false}) {
+        SCOPED_TRACE(isSword ? "sword" : "core");
+        const auto isTaken = [&] { return chest->memory->objectiveInfoList[isSword ? 1 : 2]->subObjectiveComplete; };
+        carrier->grabPhysicalObjectExternally(&chest->objectsParent->transform.child(0)->object());
+        seconds(0.5f);
+        ASSERT_TRUE(carrier->isGrabbedObject());
+        EXPECT_EQ(isTaken(), isSword);
+        carrier->dropObject();
+        seconds(0.5f);
+        EXPECT_FALSE(isTaken());
+    }
 }
 
 TEST_F(chestTests, aClosedChestThatHasSleptIsShut) {
