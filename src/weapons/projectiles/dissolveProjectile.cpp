@@ -30,8 +30,9 @@ void dissolveProjectile::dissolveObject(ref<sceneObject> target) {
 void dissolveProjectile::frame() {
     projectileSystem::frame();
     if (!objectToDissolveFound) return;
-    if (currentDissolveObject) currentFadeValue = currentDissolveObject->currentFadeValue;
-    if (!currentDissolveObject || currentFadeValue >= 1 || currentFadeValue > timeToDestroyObject) destroyProjectile();
+    if (!currentDissolveObject || !currentDissolveObject->objectToDissolveFound) return destroyProjectile();  // it may have been saved
+    currentFadeValue = currentDissolveObject->currentFadeValue;
+    if (currentFadeValue >= 1 || currentFadeValue > timeToDestroyObject) destroyProjectile();
 }
 
 void dissolveProjectile::resetProjectile() {

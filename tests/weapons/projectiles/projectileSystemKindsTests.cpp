@@ -47,6 +47,17 @@ TEST_F(projectileKinds, oneBurnsAThingAwayAndTheNextLeavesItAlone) {
     EXPECT_FALSE(target || first);
 }
 
+TEST_F(projectileKinds, theOneThatBurnsLeavesWhatIsSaved) {
+    const auto target = thing();
+    const auto shot = shoot<dissolveProjectile>("dissolveProjectile", R"(, "layer": "all")");
+    seconds(0.3f);
+    ASSERT_TRUE(shot);
+    target->get<dissolveObject>()->cancelDissolve();
+    seconds(2);
+    EXPECT_TRUE(target);
+    EXPECT_FALSE(shot);
+}
+
 TEST_F(projectileKinds, aBladeSticksInWhatMoves) {
     const auto target = thing();
     const auto blade = shoot<nanoBlade>("nanoBlade");
