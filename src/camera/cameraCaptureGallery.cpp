@@ -136,8 +136,8 @@ void cameraCaptureSystem::updateExpandedImage() {
     const captureButtonInfo& chosen = *captureList[currentCaptureIndex];
     if (!expandedCaptureImage || !chosen.capture) return;
     asset::discard(std::exchange(expandedPicture, readPicture(currentSaveDataPath + chosen.fileName, false)));
-    expandedCaptureImage->setTexture(expandedPicture);
-    expandedCaptureImage->setColor(chosen.capture->color());  // grey without a picture
+    expandedCaptureImage->setTexture(expandedPicture ? expandedPicture : chosen.capture->texture());  // its file may be gone
+    expandedCaptureImage->setColor(chosen.capture->color());                                          // grey without a picture
 }
 
 void cameraCaptureSystem::expandCapture() {

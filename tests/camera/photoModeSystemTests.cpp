@@ -70,6 +70,9 @@ TEST_F(photos, areWholeOnlyWhenEnlarged) {
     gallery->expandCapture();
     EXPECT_EQ(gallery->captureList[0]->capture->texture()->width(), 640);
     EXPECT_EQ(gallery->expandedCaptureImage->texture()->width(), 1280);
+    deleteFile(folder() + gallery->captureList[0]->fileName);  // outside the game
+    gallery->expandCapture();
+    EXPECT_TRUE(gallery->expandedCaptureImage->texture()) << "a white square";
 }
 
 /// Whoever pages on is asked anew.
