@@ -1,3 +1,4 @@
+#include "inventory/inventoryManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/grab/grabObjects.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
@@ -267,6 +268,12 @@ TEST_F(bladesInPockets, arePutAwayForFists) {
     press(keyCode::F4, 0.5f);
     EXPECT_FALSE(player().get<grabbedObjectMeleeAttackSystem>()->carryingObject);
     EXPECT_TRUE(player().get<closeCombatSystem>()->currentPlayerMode);
+}
+
+TEST_F(bladesInPockets, stayInTheHandAlsoIfTakingOneUpChangesToThem) {
+    world().first<inventoryManager>()->changeToMeleeWeaponsModeWhenPickingMeleeWeapon = true;
+    takeSword();
+    EXPECT_TRUE(player().get<grabbedObjectMeleeAttackSystem>()->carryingObject);
 }
 
 TEST_F(bladesInPockets, staySheathedWhileEmptyHandsStrikeAndInTheHandWhenNothingIsToBeTaken) {

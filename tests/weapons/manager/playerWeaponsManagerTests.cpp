@@ -2,6 +2,7 @@
 #include "character/locomotion/playerController.h"
 #include "devices/core/electronicDevice.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "tests/weapons/armed.h"
 #include <functional>
 #include <random>
@@ -81,6 +82,14 @@ TEST_F(armedTests, whoThrowsAWeaponAwayCanTakeItUpAgain) {
 }
 
 /// On a ledge, say.
+TEST_F(armedTests, whoTakesAShieldAlongStillDrawsHisRifle) {
+    makePlayer("armedPlayer", R"({ "template": "things/shield", "localPosition": [0, 0.3, 1] })");
+    tap(keyCode::E), seconds(1);
+    tap(keyCode::G), seconds(1.5f);
+    EXPECT_TRUE(part<grabbedObjectMeleeAttackSystem>()->carryingShield);
+    EXPECT_TRUE(arms->isUsingWeapons());
+}
+
 TEST_F(armedTests, noWeaponComesUpWhileTheHandsAreNeededElsewhere) {
     makePlayer();
     for (const float when : {0.02f, 0.1f, 0.3f}) {
