@@ -7,6 +7,7 @@
 
 void playerNavMeshSystem::created() {
     navMeshWalker::created();
+    AIMoveInput->AIEnableInputMovementOnStrafe = true;  // or who aims would go where he looks
     if (!transformToFollow) transformToFollow = &world().create("Transform To Follow (Nav Mesh)", &object())->transform;
     if (transformToFollow->isSameOrBelow(&object().transform)) transformToFollow->setFollowsParent(false);  // or it would run ahead
     transformToFollow->object().setActive(false);

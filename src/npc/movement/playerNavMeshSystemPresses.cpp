@@ -132,7 +132,8 @@ void playerNavMeshSystem::setPlayerTargetPosition(vector3 newPosition) {
 void playerNavMeshSystem::goToPosition() {
     if (!agent) return;
     navigationPath path;
-    if (!swimsOrFloats() && !agent->findPath(positionToReach, path)) return removeTarget();  // or the marker would stay
+    const bool isCalledInAir = usingPlayerNavmeshExternally && !playerControllerManager->isPlayerOnGround();   // he lands first
+    if (!swimsOrFloats() && !isCalledInAir && !agent->findPath(positionToReach, path)) return removeTarget();  // or the marker would stay
     targetSelected = true;
     transformToFollow->setPosition(positionToReach);
     targetToReach = transformToFollow;

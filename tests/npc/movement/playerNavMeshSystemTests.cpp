@@ -433,16 +433,33 @@ TEST_F(playedCourse, clicksLeaveHimTheStickForWhatHeSteers) {
     EXPECT_TRUE(player().isPlayerDriving() && pushesStick());
 }
 
-/// He stood there for good: keys don't move whom the scene leads.
-TEST_F(playedCourse, theSceneLeadsOnWhoFellOnTheWay) {
-    beginOnPlain();
-    const auto place = build(R"({ "name": "place", "remotePlayerNavmeshOverrideSystem": { "navmeshTargetTransform": "." } })");
-    place->transform.setPosition(body().position() + vector3{0, 0, 9});
-    place->get<remotePlayerNavmeshOverrideSystem>()->activateRemoteNavmesh();
-    play(1);
-    body().object().get<health>()->pushCharacterWithoutForce();
-    play(8);
-    EXPECT_LT(distance(body().position(), place->transform.position()), 1);
+/// He stood there for good, since keys don't move whom the scene leads, or went where he looked.
+TEST_F(playedCourse, theSceneLeadsWhateverHeDoes) {
+    const struct {
+        const char* what;
+        std::function<void()> before, after;
+    } cases[] = {{"he is knocked over on the way", nullptr, [&] { body().object().get<health>()->pushCharacterWithoutForce(); }},
+            {"he aims", [&] { tap(keyCode::Alpha1), play(1.5f), hands.press(keyCode::Mouse1), play(0.5f); }, nullptr},
+            {"he falls",
+                    [&] {
+                        body().move({0, 4, 0}), play(0.1f);
+                    },
+                    nullptr}};
+
+    for (const auto& [what, before, after] : cases) {
+        SCOPED_TRACE(what);
+        beginOnPlain();
+        const auto place = build(R"({ "name": "place", "remotePlayerNavmeshOverrideSystem": { "navmeshTargetTransform": "." } })");
+        place->transform.setPosition(body().position() + vector3{-6, 0, 6});
+        if (before) before();
+        place->get<remotePlayerNavmeshOverrideSystem>()->activateRemoteNavmesh();
+        play(1);
+        if (after) after();
+        play(8);
+        EXPECT_LT(distance(body().position(), place->transform.position()), 1);
+        hands.release(keyCode::Mouse1);
+        world().clear(true);
+    }
 }
 
 /// No ground leads there, and keys don't help him: he stayed in the water for good.
