@@ -3,7 +3,7 @@
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "platform/graphics/window.h"
-#include "platform/scene/inside/frameHooks.h"
+#include "platform/scene/frameHooks.h"
 #include "platform/scene/loading.h"
 #include <benchmark/benchmark.h>
 #include <cstdio>

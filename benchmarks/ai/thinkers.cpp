@@ -3,7 +3,7 @@
 #include "benchmarks/compare.h"
 #include "damage/health.h"
 #include "platform/platform.h"
-#include "platform/scene/inside/frameHooks.h"
+#include "platform/scene/frameHooks.h"
 #include "platform/scene/loading.h"
 #include <chrono>
 

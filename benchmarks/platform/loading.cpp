@@ -1,7 +1,7 @@
 #include "benchmarks/compare.h"
 #include "platform/scene/loading.h"
+#include "platform/storage/dataTree.h"
 #include "platform/storage/files.h"
-#include "platform/storage/inside/dataTree.h"
 #include <filesystem>
 #include <unistd.h>
 

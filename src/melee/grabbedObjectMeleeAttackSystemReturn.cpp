@@ -10,7 +10,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
 #include "platform/physics/collider.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 void grabbedObjectMeleeAttackSystem::returnObject() {
     if (!returnObjectEnabled || !currentGrabPhysicalObjectMeleeAttackSystem || !currentGrabPhysicalObjectMeleeAttackSystem->canReturnObject)

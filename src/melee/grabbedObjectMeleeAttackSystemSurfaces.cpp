@@ -8,7 +8,7 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/hitCombat.h"
 #include "melee/meleeAttackSurfaceInfo.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 // The hit trigger reports
 

@@ -15,7 +15,7 @@
 #include "melee/hitCombat.h"
 #include "melee/objectToFollowOnThrowMeleeWeapon.h"
 #include "platform/physics/collider.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 // Asked for
 

@@ -14,7 +14,7 @@
 #include "melee/grab/grabObjects.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/dump.h"
-#include "platform/storage/inside/dataTree.h"
+#include "platform/storage/dataTree.h"
 #include "save/saveGameSystem.h"
 #include "tests/support/testScene.h"
 #include "ui/menuPause.h"

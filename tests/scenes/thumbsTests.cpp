@@ -11,7 +11,7 @@
 #include "inventory/trade/inventoryBankUISystem.h"
 #include "inventory/trade/vendorUISystem.h"
 #include "npc/brain/friendListManager.h"
-#include "platform/graphics/inside/font.h"
+#include "platform/graphics/font.h"
 #include "platform/graphics/screen.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/scene/loading.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "weapons/firing/inside/continuousAmmoUse.h"
+#include "weapons/firing/continuousAmmoUse.h"
 
 class lightSource;
 class uiSlider;

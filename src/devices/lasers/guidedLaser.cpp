@@ -2,7 +2,7 @@
 #include "blocks/aimRay.h"
 #include "devices/lasers/laserConnector.h"
 #include "platform/graphics/lineDrawer.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 void guidedLaser::created() {
     laser::created();

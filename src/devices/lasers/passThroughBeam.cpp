@@ -1,7 +1,7 @@
 #include "devices/lasers/passThroughBeam.h"
 #include "core/playerComponentsManager.h"
 #include "platform/physics/queries.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 /// The first accepted hit along the ray. There are few, so it allocates nothing.
 template <class F>

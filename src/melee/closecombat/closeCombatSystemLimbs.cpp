@@ -7,7 +7,7 @@
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/animation/animator.h"
 #include "platform/physics/sphereCollider.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 static bool matchesLimb(colliderPlace wanted, colliderPlace limb) {
     using enum colliderPlace;

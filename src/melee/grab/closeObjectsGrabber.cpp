@@ -1,13 +1,13 @@
 #include "melee/grab/closeObjectsGrabber.h"
-#include "blocks/forceModes.h"
 #include "blocks/aimRay.h"
+#include "blocks/forceModes.h"
 #include "blocks/getFrom.h"
 #include "character/gravity/artificialObjectGravity.h"
 #include "core/MVX_Utils.h"
 #include "melee/grabPhysicalObjectMeleeAttackSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/ui/uiSlider.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "weapons/thrown/launchedObjects.h"
 
 // Taken

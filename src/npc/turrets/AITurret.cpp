@@ -9,7 +9,7 @@
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "ui/targets/damageInScreen.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 void AITurret::created() { setBeamActive(false); }
 

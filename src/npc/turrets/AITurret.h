@@ -3,7 +3,7 @@
 #include "damage/breaking/breakableObject.h"
 #include "platform/math/math.h"
 #include "platform/scene/layers.h"
-#include "weapons/firing/inside/droppedShells.h"
+#include "weapons/firing/droppedShells.h"
 
 class clipPlayer;
 class manageAITarget;

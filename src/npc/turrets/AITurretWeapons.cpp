@@ -8,7 +8,7 @@
 #include "npc/turrets/enemyLaser.h"
 #include "npc/turrets/manageAITarget.h"
 #include "platform/audio/soundSource.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 static ref<transform> transformOf(const ref<sceneObject>& part) { return part ? ref<transform>(&part->transform) : nullptr; }

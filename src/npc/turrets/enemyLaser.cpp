@@ -1,7 +1,7 @@
 #include "npc/turrets/enemyLaser.h"
 #include "damage/applyDamage.h"
 #include "platform/graphics/lineDrawer.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 void enemyLaser::start() { run(laserAnimation()); }
 

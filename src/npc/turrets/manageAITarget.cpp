@@ -6,7 +6,7 @@
 #include "npc/turrets/enemyHackPanel.h"
 #include "platform/physics/sphereCollider.h"
 #include "ui/characterStateIconSystem.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "world/map/mapObjectInformation.h"
 
 void manageAITarget::created() {

@@ -20,7 +20,7 @@ void animationSystem::present() {
 
 /// Whoever has nothing to show, or no camera that could look, is posed all the same: others may ask for its bones.
 bool animatorInternals::needsPosing() const {
-    if (owner.posedUnseen || !hasBeenPosed || !bodyRenderer || rendering().cameras.empty()) return true;
+    if (owner.posedUnseen || !hasBeenPosed || !bodyRenderer || switchedOnCameras().empty()) return true;
     return wasDrawn || !bodyRenderer->isEnabled() || !bodyRenderer->object().isActiveInScene();
 }
 

@@ -1,6 +1,6 @@
 #include "platform/animation/inside/modelClips.h"
 #include "platform/animation/animationClip.h"
-#include "platform/graphics/inside/modelFile.h"
+#include "platform/graphics/modelFile.h"
 #include "platform/storage/files.h"
 #include <map>
 

@@ -1,6 +1,7 @@
 #include "platform/audio/inside/soundSystem.h"
 #include "platform/audio/soundListener.h"
-#include "platform/graphics/inside/renderSystem.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/switchedOnCameras.h"
 #include "platform/scene/ensureInstalled.h"
 
 soundSystem& sounds() { return ensureInstalled<soundSystem>(); }
@@ -31,7 +32,7 @@ void soundSystem::updateListeners() {
     if (!first) return ::setListener({}, vector3::forward, vector3::up, volume);
     const transform& t = first->object().transform;
     listeners_.push_back(&t);
-    for (const camera& c : rendering().cameras)
+    for (const camera& c : switchedOnCameras())
         if (&c.object().transform != &t && c.drawsToScreen() && c.object().get<soundListener>())
             listeners_.push_back(&c.object().transform);
     ::setListener(t.position(), t.forward(), t.up(), volume);

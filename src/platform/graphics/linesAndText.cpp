@@ -1,8 +1,8 @@
 #include "platform/graphics/inside/renderSystem.h"
-#include "platform/graphics/inside/textLines.h"
 #include "platform/graphics/lightSource.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/graphics/surroundings.h"
+#include "platform/graphics/textLines.h"
 #include "platform/graphics/trailDrawer.h"
 #include "platform/graphics/worldText.h"
 
@@ -193,6 +193,8 @@ void lightSource::switchedOff() { rendering().lights.remove(*this); }
 void surroundings::switchedOn() { rendering().activeSurroundings.add(*this); }
 
 void surroundings::switchedOff() { rendering().activeSurroundings.remove(*this); }
+
+const componentList<camera>& switchedOnCameras() { return rendering().cameras; }
 
 void camera::switchedOn() { rendering().cameras.add(*this); }
 

@@ -1,5 +1,5 @@
 #include "platform/graphics/inside/batches.h"
-#include "platform/scene/inside/dataReader.h"
+#include "platform/scene/dataReader.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 

@@ -1,7 +1,7 @@
 #include "platform/graphics/mesh.h"
-#include "platform/graphics/inside/modelFile.h"
 #include "platform/graphics/inside/primitives.h"
 #include "platform/graphics/inside/renderSystem.h"
+#include "platform/graphics/modelFile.h"
 #include "platform/scene/loading.h"
 #include "platform/storage/files.h"
 

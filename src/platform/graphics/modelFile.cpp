@@ -1,6 +1,6 @@
-#include "platform/graphics/inside/modelFile.h"
+#include "platform/graphics/modelFile.h"
+#include "platform/storage/dataTree.h"
 #include "platform/storage/files.h"
-#include "platform/storage/inside/dataTree.h"
 #include <cstring>
 #include <filesystem>
 #include <map>

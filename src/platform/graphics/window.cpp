@@ -1,8 +1,8 @@
 #include "platform/graphics/window.h"
 #include "platform/graphics/inside/renderSystem.h"
 #include "platform/graphics/screen.h"
-#include "platform/input/inside/cursor.h"
-#include "platform/input/inside/deviceEvents.h"
+#include "platform/input/cursor.h"
+#include "platform/input/deviceEvents.h"
 #include "platform/storage/files.h"
 #include <SDL2/SDL.h>
 #include <csignal>

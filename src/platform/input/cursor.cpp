@@ -1,4 +1,4 @@
-#include "platform/input/inside/cursor.h"
+#include "platform/input/cursor.h"
 #include "platform/input/inside/deviceState.h"
 #include <SDL2/SDL.h>
 #include <utility>

@@ -1,5 +1,5 @@
-#include "platform/input/inside/deviceEvents.h"
-#include "platform/input/inside/cursor.h"
+#include "platform/input/deviceEvents.h"
+#include "platform/input/cursor.h"
 #include "platform/input/inside/deviceState.h"
 #include <SDL2/SDL.h>
 

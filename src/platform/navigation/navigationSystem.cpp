@@ -1,14 +1,14 @@
 #include "platform/navigation/inside/navigationSystem.h"
 #include "platform/navigation/navigationLink.h"
 #include "platform/navigation/navigationObstacle.h"
-#include "platform/physics/inside/physicsSystem.h"
+#include "platform/physics/navigationGround.h"
 #include "platform/scene/ensureInstalled.h"
 
 navigationSystem& navigationSystem::get() { return ensureInstalled<navigationSystem>(); }
 
 navigationSystem::navigationSystem() : proximityGrid_(dtAllocProximityGrid()) {
     proximityGrid_->init(4096, 3);
-    physicsSystem::get();  // its turn is before ours
+    navigationGround::install();  // its turn is before ours
 }
 
 walkableMesh& navigationSystem::mesh() {
@@ -125,6 +125,6 @@ void navigationLink::switchedOn() { navigationSystem::get().markLinkDirty(object
 
 void navigationLink::switchedOff() { navigationSystem::get().markLinkDirty(object().transform.position()); }
 
-void navigationObstacle::switchedOn() { physicsSystem::get().markNavigationObstacleDirty(object()); }
+void navigationObstacle::switchedOn() { navigationGround::markObstacleDirty(object()); }
 
-void navigationObstacle::switchedOff() { physicsSystem::get().markNavigationObstacleDirty(object()); }
+void navigationObstacle::switchedOff() { navigationGround::markObstacleDirty(object()); }

@@ -1,7 +1,7 @@
 #include "platform/navigation/inside/walkableMesh.h"
 #include "platform/navigation/inside/agentLimits.h"
 #include "platform/navigation/navigationLink.h"
-#include "platform/physics/inside/physicsSystem.h"
+#include "platform/physics/navigationGround.h"
 #include "platform/physics/queries.h"
 #include <thread>
 
@@ -17,7 +17,7 @@ walkableMesh::walkableMesh() : mesh_(dtAllocNavMesh()), query_(dtAllocNavMeshQue
     p.maxPolys = maxPolygonsPerTile;
     mesh_->init(&p);
     query_->init(mesh_.get(), 4096);
-    physicsSystem::get().watchNavigationChanges();
+    navigationGround::watchChanges();
 }
 
 void walkableMesh::markDirty(const bounds& b) {
@@ -29,7 +29,7 @@ void walkableMesh::markDirty(const bounds& b) {
 }
 
 void walkableMesh::markChangesDirty() {
-    for (const bounds& b : physicsSystem::get().takeNavigationChanges()) markDirty(b);
+    for (const bounds& b : navigationGround::takeChanges()) markDirty(b);
 }
 
 void walkableMesh::buildDirtyTiles() {
@@ -90,14 +90,8 @@ groundTile walkableMesh::collectGeometry(tileCoordinates at) const {
     t.x = at.first;
     t.z = at.second;
     const float size = groundTile::size, borderWidth = groundTile::borderWidth();
-    const btVector3 low(static_cast<float>(t.x) * size - borderWidth, -1e6f, static_cast<float>(t.z) * size - borderWidth),
-            high = low + btVector3(size + 2 * borderWidth, 2e6f, size + 2 * borderWidth);
-    std::vector<const physicsCollider*> groundColliders;
-    physicsSystem::get().flushedTree().eachInBox(layerMask::all, low, high, [&](const physicsCollider& c) {
-        if (c.isNavigationGround) groundColliders.push_back(&c);
-    });
-    std::sort(groundColliders.begin(), groundColliders.end(), [](auto* a, auto* b) { return a->serial < b->serial; });
-    for (const physicsCollider* c : groundColliders) c->addTriangles(low, high, t.triangleVertices);
+    const vector3 low(static_cast<float>(t.x) * size - borderWidth, -1e6f, static_cast<float>(t.z) * size - borderWidth);
+    navigationGround::addTriangles(low, low + vector3(size + 2 * borderWidth, 2e6f, size + 2 * borderWidth), t.triangleVertices);
     for (const auto& l : world().all<navigationLink>()) {
         if (!l->isEnabled() || !l->end) continue;
         groundTile::link link{l->object().transform.position(), l->end->position(), l->bothWays};
@@ -132,14 +126,7 @@ dtPolyRef walkableMesh::nearestPolygon(vector3 to, vector3 extent, vector3& clos
 }
 
 float walkableMesh::groundHeightAt(vector3 onMesh) {
-    const btVector3 above(onMesh.x, onMesh.y + agentLimits::stepHeight, onMesh.z), down(0, -1, 0);
-    float length = 2 * agentLimits::stepHeight, groundHeight = onMesh.y;
-    physicsSystem::get().flushedTree().eachAlongRay(layerMask::all, above, down, length, [&](const physicsCollider& c, float maxDistance) {
-        btVector3 normal;
-        const float hitDistance = c.isNavigationGround ? c.castRay(above, down, maxDistance, normal) : -1;
-        if (hitDistance < 0) return maxDistance;
-        groundHeight = above.y() - hitDistance;
-        return hitDistance;
-    });
-    return groundHeight;
+    const vector3 above = onMesh + vector3::up * agentLimits::stepHeight;
+    const float distanceDown = navigationGround::distanceBelow(above, 2 * agentLimits::stepHeight);
+    return distanceDown < 0 ? onMesh.y : above.y - distanceDown;
 }

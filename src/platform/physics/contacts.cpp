@@ -1,7 +1,7 @@
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/reflection/allClasses.h"
-#include "platform/scene/inside/versions.h"
+#include "platform/scene/versions.h"
 
 // Who touches whom, and who is told. All of it is found out before anybody hears of it, since listeners change the scene.
 

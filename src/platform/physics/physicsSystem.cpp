@@ -3,8 +3,8 @@
 #include "platform/physics/inside/bulletWorld.h"
 #include "platform/physics/queries.h"
 #include "platform/scene/ensureInstalled.h"
-#include "platform/scene/inside/frameHooks.h"
-#include "platform/scene/inside/versions.h"
+#include "platform/scene/frameHooks.h"
+#include "platform/scene/versions.h"
 
 physicsSystem& physicsSystem::get() { return ensureInstalled<physicsSystem>(); }
 

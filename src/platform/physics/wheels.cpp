@@ -1,7 +1,7 @@
 #include "platform/physics/inside/physicsSystem.h"
 #include "platform/physics/inside/physicsWheel.h"
 #include "platform/physics/wheelPicture.h"
-#include "platform/scene/inside/versions.h"
+#include "platform/scene/versions.h"
 
 // Wheels are solved when all pushes of a step are known, just before Bullet: springs and tyres of one body together, on the
 // speed that it is about to have. So a car stands on a slope as a crate does.

@@ -1,6 +1,6 @@
 #include "platform/scene/asset.h"
 #include "platform/log.h"
-#include "platform/scene/inside/dataReader.h"
+#include "platform/scene/dataReader.h"
 #include "platform/storage/files.h"
 #include <map>
 

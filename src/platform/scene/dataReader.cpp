@@ -1,4 +1,4 @@
-#include "platform/scene/inside/dataReader.h"
+#include "platform/scene/dataReader.h"
 #include "platform/log.h"
 #include "platform/math/curve.h"
 #include "platform/math/text.h"

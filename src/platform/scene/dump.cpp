@@ -1,7 +1,7 @@
 #include "platform/scene/dump.h"
 #include "platform/scene/layers.h"
 #include "platform/scene/scene.h"
-#include "platform/storage/inside/dataTree.h"
+#include "platform/storage/dataTree.h"
 
 using namespace reflection;
 

@@ -1,4 +1,4 @@
-#include "platform/scene/inside/frameHooks.h"
+#include "platform/scene/frameHooks.h"
 #include "platform/scene/listSnapshot.h"
 #include "platform/scene/scene.h"
 #include <algorithm>

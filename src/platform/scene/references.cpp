@@ -1,6 +1,6 @@
 // References and event bindings in data: paths become objects, components and assets, names become operations.
 #include "platform/scene/asset.h"
-#include "platform/scene/inside/dataReader.h"
+#include "platform/scene/dataReader.h"
 #include "platform/scene/inside/loader.h"
 #include "platform/scene/scene.h"
 #include <charconv>

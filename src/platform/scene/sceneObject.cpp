@@ -1,7 +1,7 @@
-#include "platform/scene/inside/frameHooks.h"
-#include "platform/scene/inside/versions.h"
+#include "platform/scene/frameHooks.h"
 #include "platform/scene/listSnapshot.h"
 #include "platform/scene/scene.h"
+#include "platform/scene/versions.h"
 #include <algorithm>
 
 unsigned callbacksVersion = 0;

@@ -1,4 +1,4 @@
-#include "platform/scene/inside/versions.h"
+#include "platform/scene/versions.h"
 #include "platform/scene/listSnapshot.h"
 #include "platform/scene/scene.h"
 #include <algorithm>

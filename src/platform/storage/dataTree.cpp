@@ -1,4 +1,4 @@
-#include "platform/storage/inside/dataTree.h"
+#include "platform/storage/dataTree.h"
 #include "platform/math/text.h"
 #include <algorithm>
 #include <charconv>

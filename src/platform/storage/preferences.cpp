@@ -2,8 +2,8 @@
 #include "platform/log.h"
 #include "platform/math/math.h"
 #include "platform/scene/ensureInstalled.h"
+#include "platform/storage/dataTree.h"
 #include "platform/storage/files.h"
-#include "platform/storage/inside/dataTree.h"
 #include <cfloat>
 #include <climits>
 

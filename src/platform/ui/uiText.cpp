@@ -1,6 +1,6 @@
 #include "platform/ui/uiText.h"
-#include "platform/graphics/inside/textLines.h"
 #include "platform/graphics/screen.h"
+#include "platform/graphics/textLines.h"
 #include "platform/input/devices.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/inside/uiPainter.h"

@@ -4,7 +4,7 @@
 #include "platform/graphics/lineDrawer.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/vehicleCameraController.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 void vehicleLaser::created() {
     laser::created();

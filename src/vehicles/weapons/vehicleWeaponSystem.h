@@ -3,7 +3,7 @@
 #include "platform/math/shapes.h"
 #include "platform/scene/layers.h"
 #include "vehicles/seats/vehicleCameraStateInfo.h"
-#include "weapons/firing/inside/droppedShells.h"
+#include "weapons/firing/droppedShells.h"
 #include "weapons/firing/magazine.h"
 #include "weapons/projectiles/projectileInfo.h"
 

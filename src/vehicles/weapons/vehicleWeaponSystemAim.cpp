@@ -7,7 +7,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/ui/canvas.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 // Where the guns point.
 

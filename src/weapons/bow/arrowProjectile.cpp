@@ -6,7 +6,7 @@
 #include "devices/core/spawnObject.h"
 #include "melee/meleeAttackSurfaceInfo.h"
 #include "platform/physics/rigidBody.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "weapons/projectiles/decalManager.h"
 #include "weapons/projectiles/projectileSystem.h"
 #include "weapons/projectiles/projectilesOnCharacterBodyManager.h"

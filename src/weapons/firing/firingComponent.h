@@ -1,8 +1,8 @@
 #pragma once
 #include "blocks/timestamp.h"
 #include "platform/scene/layers.h"
+#include "weapons/firing/droppedShells.h"
 #include "weapons/firing/firearmSettings.h"
-#include "weapons/firing/inside/droppedShells.h"
 #include "weapons/projectiles/projectileInfo.h"
 
 class camera;
@@ -15,8 +15,8 @@ class noiseMeshSystem;
 class playerScreenObjectivesSystem;
 class playerWeaponsManager;
 class projectileSystem;
+class shotRequest;
 class soundSource;
-struct shotRequest;
 
 /// What a firearm, its twin on bows and blades, and a weapon below a barrel have in common: the trigger, the rounds, and
 /// all that is seen and heard of a shot. What differs between them they answer themselves; how a projectile is made,

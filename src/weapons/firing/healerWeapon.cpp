@@ -1,7 +1,7 @@
 #include "weapons/firing/healerWeapon.h"
 #include "blocks/aimRay.h"
 #include "damage/applyDamage.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 
 void healerWeapon::downButtonAction() {
     searchinTargets = true;

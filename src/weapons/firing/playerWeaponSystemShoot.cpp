@@ -1,7 +1,7 @@
 #include "platform/audio/soundSource.h"
 #include "platform/scene/scene.h"
-#include "weapons/firing/inside/shot.h"
 #include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/firing/shot.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 

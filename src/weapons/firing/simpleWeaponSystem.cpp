@@ -1,6 +1,6 @@
 #include "weapons/firing/simpleWeaponSystem.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/projectiles/projectileSystem.h"
 

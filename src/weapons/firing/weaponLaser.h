@@ -1,7 +1,7 @@
 #pragma once
 #include "blocks/timestamp.h"
 #include "devices/lasers/guidedLaser.h"
-#include "weapons/firing/inside/continuousAmmoUse.h"
+#include "weapons/firing/continuousAmmoUse.h"
 
 /// A beam to where one looks; it burns what it touches, and bounces unless `lasertype` is `simple`.
 class weaponLaser : public guidedLaser {

@@ -1,7 +1,7 @@
 #include "weapons/firing/weaponSystem.h"
 #include "platform/animation/clipPlayer.h"
 #include "platform/audio/soundSource.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 #include "weapons/thrown/launchTrayectory.h"

@@ -9,8 +9,8 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/physics/terrainCollider.h"
 #include "vehicles/hub/vehicleDamageReceiver.h"
-#include "weapons/firing/inside/effects.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/effects.h"
+#include "weapons/firing/shot.h"
 #include "weapons/projectiles/decalTypeInformation.h"
 #include "weapons/projectiles/projectileSystem.h"
 

@@ -10,7 +10,7 @@
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/rules.h"
 #include "vehicles/weapons/vehicleWeaponSystem.h"
-#include "weapons/firing/inside/effects.h"
+#include "weapons/firing/effects.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/projectiles/fakeProjectileTrailSystem.h"
 #include "weapons/projectiles/projectileImpactSystem.h"

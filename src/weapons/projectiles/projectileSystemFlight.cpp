@@ -5,7 +5,7 @@
 #include "platform/physics/collision.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 /// Not in the frame of the launch: one from the pool would run ahead of a new one.

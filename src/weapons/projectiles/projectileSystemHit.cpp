@@ -14,7 +14,7 @@
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "weapons/projectiles/projectileSystem.h"
 
 bool projectileSystem::canActivateEffect(ref<collider> col) {

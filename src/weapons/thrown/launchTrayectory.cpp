@@ -1,7 +1,7 @@
 #include "weapons/thrown/launchTrayectory.h"
 #include "platform/graphics/lineDrawer.h"
 #include "platform/scene/rules.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "weapons/thrown/inside/throwerAimRay.h"
 
 static const faults arcs[] = {{[](const launchTrayectory& trajectory) { return trajectory.width <= 0 || trajectory.numberOfPoints < 2; },

@@ -6,7 +6,7 @@
 #include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "weapons/thrown/inside/throwerAimRay.h"
 #include "weapons/thrown/launchedObjects.h"
 

@@ -4,7 +4,7 @@
 #include "character/actions/playerActionSystem.h"
 #include "core/playerComponentsManager.h"
 #include "platform/animation/animatorController.h"
-#include "platform/scene/inside/dataReader.h"
+#include "platform/scene/dataReader.h"
 #include "tests/character/testCharacter.h"
 #include "tests/support/staggering.h"
 #include "tests/support/witness.h"

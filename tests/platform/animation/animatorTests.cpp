@@ -1,7 +1,7 @@
 #include "platform/animation/animatorController.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
-#include "platform/scene/inside/dataReader.h"
+#include "platform/scene/dataReader.h"
 #include "platform/scene/loading.h"
 #include "tests/support/animated.h"
 #include "tests/support/pictureTest.h"

@@ -1,7 +1,7 @@
 #include "platform/graphics/screen.h"
 #include "platform/graphics/window.h"
 #include "platform/input/activeGamepad.h"
-#include "platform/input/inside/deviceEvents.h"
+#include "platform/input/deviceEvents.h"
 #include "platform/input/recordedInput.h"
 #include "platform/input/scriptedInput.h"
 #include "tests/support/testScene.h"

@@ -1,5 +1,5 @@
+#include "platform/graphics/font.h"
 #include "platform/graphics/image.h"
-#include "platform/graphics/inside/font.h"
 #include "platform/graphics/mesh.h"
 #include "platform/storage/files.h"
 #include "tests/support/testScene.h"

@@ -1,4 +1,4 @@
-#include "platform/graphics/inside/font.h"
+#include "platform/graphics/font.h"
 #include "platform/graphics/material.h"
 #include "platform/scene/loading.h"
 #include "platform/ui/canvas.h"

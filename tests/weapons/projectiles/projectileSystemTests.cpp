@@ -10,7 +10,7 @@
 #include "tests/support/testScene.h"
 #include "tests/support/whistle.h"
 #include "tests/support/witness.h"
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "weapons/projectiles/decalManager.h"
 #include "weapons/projectiles/decalTypeInformation.h"
 #include "weapons/projectiles/fakeProjectileTrailSystem.h"

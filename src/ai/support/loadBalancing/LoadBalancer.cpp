@@ -1,5 +1,5 @@
 #include "ai/support/loadBalancing/LoadBalancer.h"
-#include "platform/scene/inside/frameHooks.h"
+#include "platform/scene/frameHooks.h"
 
 namespace PlixModules::PlixLoadBalancer {
 

@@ -1,5 +1,6 @@
 #pragma once
-#include "platform/graphics/inside/renderSystem.h"
+#include "platform/graphics/switchedOnCameras.h"
+#include "platform/scene/scene.h"
 
 class animator;
 class clipPlayer;
@@ -7,7 +8,7 @@ class clipPlayer;
 /// Gives all animators and clip players their turn, in the order in which they were switched on.
 class animationSystem : public frameSystem {
 public:
-    animationSystem() { rendering(); }  // its `present` runs first
+    animationSystem() { switchedOnCameras(); }  // the picture's `present` runs first
 
     componentList<animator> animators;
     componentList<clipPlayer> clipPlayers;

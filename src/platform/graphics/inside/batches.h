@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/graphics/frustum.h"
 #include "platform/graphics/inside/joinedMeshes.h"
 #include "platform/graphics/inside/sceneUniforms.h"
 #include "platform/graphics/skinnedRenderer.h"
@@ -7,18 +8,6 @@
 #include <unordered_set>
 
 inline constexpr int renderWatcherIndex = 1;  ///< The picture's number among those who watch transforms.
-
-/// What a camera or the sun's shadow sees.
-class frustum {
-public:
-    explicit frustum(const matrix4& toClip);
-    enum class overlap { none, some, all };
-    overlap test(const bounds&) const;  ///< "Some" may also be said of a box just outside.
-
-private:
-    friend class batches;
-    sceneUniforms::vec4 rows_[4], absRows_[4];  // of the matrix; the same without signs
-};
 
 bounds worldBounds(const bounds&, const transform&);  ///< A box that was turned, scaled and moved, along the world's axes again.
 

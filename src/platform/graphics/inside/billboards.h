@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/graphics/inside/font.h"
+#include "platform/graphics/font.h"
 #include "platform/graphics/renderer.h"
 
 /// What is made anew for each camera: quads in the world that turn toward it.

@@ -3,7 +3,7 @@
 #include "platform/graphics/inside/batches.h"
 #include "platform/graphics/inside/billboards.h"
 #include "platform/graphics/inside/gpuAssets.h"
-#include "platform/graphics/inside/overlay.h"
+#include "platform/graphics/overlay.h"
 
 class lightSource;
 class surroundings;

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/scene/inside/dataReader.h"
+#include "platform/scene/dataReader.h"
 #include "platform/scene/sceneObject.h"
 #include <deque>
 #include <unordered_map>

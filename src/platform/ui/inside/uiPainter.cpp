@@ -1,6 +1,6 @@
 #include "platform/ui/inside/uiPainter.h"
-#include "platform/graphics/inside/glyphAtlas.h"
-#include "platform/graphics/inside/textLines.h"
+#include "platform/graphics/glyphAtlas.h"
+#include "platform/graphics/textLines.h"
 
 uiPainter::uiPainter(quadList& quads, const uiDisplayList::element& e, const uiDisplayList::area& clip, float pixelsPerCanvasUnit,
         vector2 pixelOfOrigin)

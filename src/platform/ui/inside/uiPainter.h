@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/graphics/inside/quadList.h"
+#include "platform/graphics/quadList.h"
 #include "platform/ui/inside/uiDisplayList.h"
 
 class textLines;

@@ -1,5 +1,5 @@
 #include "platform/ui/inside/uiSystem.h"
-#include "platform/graphics/inside/batches.h"
+#include "platform/graphics/frustum.h"
 #include "platform/graphics/screen.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/queries.h"

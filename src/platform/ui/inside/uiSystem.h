@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/graphics/camera.h"
-#include "platform/graphics/inside/overlay.h"
+#include "platform/graphics/overlay.h"
 #include "platform/input/devices.h"
 #include "platform/physics/rayHit.h"
 #include "platform/scene/scene.h"

@@ -14,7 +14,8 @@ struct shotSettings;
 
 /// What a weapon decides about its shots. How a projectile is made, aimed and launched is the same for firearms, their twins,
 /// what hangs below a barrel, vehicles and powers. The settings and muzzles are the weapon's own; they last for the shot.
-struct shotRequest {
+class shotRequest {
+public:
     const shotSettings& settings;
     std::span<const ref<transform>> muzzles;
     int projectilesPerMuzzle = 1;

@@ -1,4 +1,4 @@
-#include "weapons/firing/inside/effects.h"
+#include "weapons/firing/effects.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/behaviours/destroySceneObject.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/graphics/inside/font.h"
+#include "platform/graphics/font.h"
 #include "platform/graphics/material.h"
 #include "platform/math/matrix.h"
 

@@ -5,7 +5,8 @@
 #include <string_view>
 
 /// A value in a data file.
-struct dataNode {
+class dataNode {
+public:
     enum kinds : std::uint8_t { nothing, boolean, wholeNumber, realNumber, text, list, object };
 
     kinds kind = nothing;
@@ -36,7 +37,8 @@ struct dataNode {
     const dataNode* find(std::string_view name) const;  ///< A part of an object by its key; null when there is none.
 
     // for (const dataNode& part : node)
-    struct iterator {
+    class iterator {
+    public:
         const dataNode* at;
 
         const dataNode& operator*() const { return *at; }

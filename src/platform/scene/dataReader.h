@@ -1,6 +1,6 @@
 #pragma once
 #include "platform/reflection/event.h"
-#include "platform/storage/inside/dataTree.h"
+#include "platform/storage/dataTree.h"
 #include <memory>
 #include <vector>
 
@@ -9,7 +9,8 @@ class component;
 class sceneObject;
 
 /// A component's name in data: "doorSystem", or "doorSystem#2" for the second one on its object.
-struct componentKey {
+class componentKey {
+public:
     const classInfo* type = nullptr;
     int ordinal = 1;  ///< 0 when what follows the # is no number.
     componentKey() = default;

@@ -1,4 +1,4 @@
-#include "weapons/firing/inside/shot.h"
+#include "weapons/firing/shot.h"
 #include "blocks/aimRay.h"
 #include "blocks/repeatedHits.h"
 #include "blocks/throwVelocity.h"

@@ -1,5 +1,5 @@
-#include "platform/graphics/inside/font.h"
-#include "platform/graphics/inside/glyphAtlas.h"
+#include "platform/graphics/font.h"
+#include "platform/graphics/glyphAtlas.h"
 #include "platform/storage/files.h"
 #include <filesystem>
 #include <ft2build.h>

@@ -1,4 +1,4 @@
-#include "platform/graphics/inside/textLines.h"
+#include "platform/graphics/textLines.h"
 
 /// How much of a text fits into a line: whole words, parts up to a slash, or letters of a word that is too long for any.
 static std::size_t lengthThatFits(std::string_view text, const textLines::style& s) {

@@ -1,5 +1,5 @@
-#include "platform/graphics/inside/quadList.h"
-#include "platform/graphics/inside/glyphAtlas.h"
+#include "platform/graphics/quadList.h"
+#include "platform/graphics/glyphAtlas.h"
 #include "platform/graphics/inside/gpuAssets.h"
 
 class gpuQuads {

@@ -1,11 +1,12 @@
 #pragma once
-#include "platform/graphics/inside/font.h"
+#include "platform/graphics/font.h"
 #include <vector>
 
 /// A text broken into lines and laid out in pixels, ready to be drawn again and again.
 class textLines {
 public:
-    struct style {
+    class style {
+    public:
         font* face = nullptr;
         int fontPixels = 0;
         float maxWidth = 0;     ///< Lines break there; 0: only at "\n".

@@ -1,7 +1,7 @@
-#include "weapons/firing/inside/droppedShells.h"
+#include "weapons/firing/droppedShells.h"
 #include "core/MVX_PoolingSystem.h"
 #include "core/MVX_Utils.h"
-#include "weapons/firing/inside/effects.h"
+#include "weapons/firing/effects.h"
 #include "weapons/firing/weaponShellSystem.h"
 
 void droppedShells::eject(const ejection& info) {
