@@ -63,20 +63,32 @@ bool objectiveStationSystem::isThereMissionsAvailableOnStation(int indexMissionT
     });
 }
 
-/// What he has accepted stays until he is paid.
+static ref<objectiveEventSystem> missionOf(const ref<sceneObject>& picked) {
+    const auto parentMission = picked ? picked->getAbove<objectiveEventSystem>() : nullptr;
+    return parentMission ? parentMission : picked ? picked->getBelow<objectiveEventSystem>(true) : nullptr;
+}
+
+/// What he has accepted stays until he is paid, and comes first in a loaded game.
 void objectiveStationSystem::getActiveMissionsSystemInParent() {
-    std::erase_if(objectiveInfoList, [](const auto& info) {
+    const auto isOver = [](const auto& info) {
         const auto& mission = info->mainObjectiveEventSystem;
         return !mission || !mission->isMissionAccepted() || mission->isRewardsObtained();
+    };
+    const auto offer = [this](const ref<objectiveEventSystem>& mission) {
+        if (mission) objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
+    };
+    std::erase_if(missionsList, [&](const ref<sceneObject>& missionObject) {
+        const auto mission = missionOf(missionObject);
+        const bool isAccepted = mission && mission->isMissionAccepted();
+        if (isAccepted) offer(mission);
+        return isAccepted;
     });
+    std::erase_if(objectiveInfoList, isOver);
     const int maxCount = static_cast<int>(objectiveInfoList.size()) + maxDailyMissions;
     while (!missionsList.empty() && static_cast<int>(objectiveInfoList.size()) < maxCount) {
         const int index = randomIntBelow(0, static_cast<int>(missionsList.size()));
-        const ref<sceneObject> picked = missionsList[index];
+        offer(missionOf(missionsList[index]));
         missionsList.erase(missionsList.begin() + index);
-        const auto parentMission = picked ? picked->getAbove<objectiveEventSystem>() : nullptr;
-        if (const auto mission = parentMission ? parentMission : picked ? picked->getBelow<objectiveEventSystem>(true) : nullptr)
-            objectiveInfoList.push_back(std::make_shared<objectiveInfo>(objectiveInfo{mission->generalObjectiveName, mission}));
     }
 }
 

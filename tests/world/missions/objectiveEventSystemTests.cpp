@@ -379,10 +379,28 @@ TEST_F(missions, boardsServeOneAfterTheOther) {
     EXPECT_FALSE(two->menuOpened);
 }
 
+static const char* const dailyBoard =
+        R"({ "objectiveStationSystem": { "maxDailyMissions": 1, "missionsList": ["one", "two", "three"] }, "children": [ { "name": "one", "objectiveEventSystem": {} }, { "name": "two", "objectiveEventSystem": {} }, { "name": "three", "objectiveEventSystem": {} } ] })";
+
+/// Nobody could be paid for them.
+TEST_F(missions, acceptedOnADayAreOnTheBoardOfALoadedGame) {
+    for (int tries = 0; tries < 5; ++tries) {
+        const auto board = build(dailyBoard)->get<objectiveStationSystem>();
+        const auto paid = board->missionsList[0]->get<objectiveEventSystem>(),
+                   accepted = board->missionsList[1]->get<objectiveEventSystem>();
+        for (const auto& mission : {paid, accepted}) mission->setMissionAcceptedState(true);  // as loading does
+        paid->setRewardsObtanedState(true);
+        board->getActiveMissionsSystemInParent();
+        ASSERT_EQ(board->objectiveInfoList.size(), 2u);
+        EXPECT_EQ(board->objectiveInfoList[0]->mainObjectiveEventSystem, accepted);
+        EXPECT_NE(board->objectiveInfoList[1]->mainObjectiveEventSystem, paid);
+        world().clear(true);
+    }
+}
+
 TEST_F(missions, drawnForADayStayUntilTheyArePaid) {
-    const auto board = build(
-            R"({ "objectiveStationSystem": { "maxDailyMissions": 1, "missionsList": ["one", "two"] }, "children": [ { "name": "one", "objectiveEventSystem": {} }, { "name": "two", "objectiveEventSystem": {} } ] })")
-                               ->get<objectiveStationSystem>();
+    const auto board = build(dailyBoard)->get<objectiveStationSystem>();
+    board->missionsList.pop_back();
     board->getActiveMissionsSystemInParent();
     const auto accepted = board->objectiveInfoList[0]->mainObjectiveEventSystem;
     accepted->setMissionAcceptedState(true);
