@@ -1,6 +1,7 @@
 // What he takes, he owns; what he owns may lie in the pockets.
 #include "blocks/named.h"
 #include "blocks/reach.h"
+#include "blocks/reparent.h"
 #include "core/playerComponentsManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/pickups/pickUpsScreenInfo.h"
@@ -41,6 +42,7 @@ void meleeWeaponsGrabbedManager::removeFromOwned(const ownedWeapon& entry) {
 void meleeWeaponsGrabbedManager::dropInFront(const ownedWeapon& entry) {
     if (!entry->weaponStored) return;
     if (const auto weapon = weaponOf(entry)) weapon->setObjectThrownState(false);  // nobody calls it back from there
+    attachToCarrier(&entry->weaponStored->transform, nullptr);                     // it may have stuck in somebody
     entry->weaponStored->transform.setPosition(dropPosition(object().transform));
     entry->weaponStored->setActive(true);
 }

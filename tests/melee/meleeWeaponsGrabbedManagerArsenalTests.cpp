@@ -308,6 +308,19 @@ TEST_F(bladesInPockets, aShieldAloneIsDrawnAndPutAwayWithTheHandThatHeldNothing)
     }
 }
 
+/// It hung on what it had been thrown into, and went wherever that went.
+TEST_F(bladesInPockets, oneThatAnotherReplacesLiesThereLikeAnyThing) {
+    const auto crate = build(R"({ "localPosition": [0, 1.5, 6], "boxCollider": { "size": [3, 3, 1] }, "rigidBody": { "mass": 50 } })");
+    takeSword();
+    const auto first = player().get<grabObjects>()->getGrabbedObject();
+    press(keyCode::R, 1.5f);
+    press(keyCode::G, 1);
+    takeSword();
+    EXPECT_FALSE(first->get<grabPhysicalObjectMeleeAttackSystem>()->objectThrown) << "it would have to fly to his hand first";
+    crate->transform.move({9, 0, 0}), seconds(0.5f);
+    EXPECT_LT(distance(first->transform.position(), player().transform.position()), 2);
+}
+
 /// A swimmer's back lies before his eyes.
 TEST_F(bladesInPockets, arePutAwayOutOfTheirOwnersSight) {
     const auto arms = player().get<meleeWeaponsGrabbedManager>();
