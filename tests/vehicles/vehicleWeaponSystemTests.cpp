@@ -204,6 +204,18 @@ TEST_F(gunners, theCrossIsWhereRocketsAreMarked) {
     hands.release(keyCode::Mouse0);
 }
 
+TEST_F(gunners, markNobodyOnceTheTriggerIsFree) {
+    sitAtGun(R"("isHommingProjectile": true, "tagToLocate": ["enemy"])", walker);
+    foe().object().setTag("enemy");
+    hands.press(keyCode::Mouse0), seconds(0.2f);
+    guns->currentWeapon->clipSize = 0;
+    hands.release(keyCode::Mouse0), seconds(0.2f);
+    guns->currentWeapon->clipSize = 20;
+    const transform& eye = part<playerCamera>()->mainCamera->object().transform;
+    foe().setPosition(eye.position() + eye.forward() * 25), seconds(0.2f);
+    EXPECT_TRUE(guns->locatedEnemies.empty());
+}
+
 TEST_F(gunners, onATruckGetOffItAndSurviveIt) {
     for (const bool burnt : {false, true}) {
         SCOPED_TRACE(burnt);

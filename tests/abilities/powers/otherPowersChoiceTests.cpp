@@ -50,6 +50,12 @@ TEST_F(powerChoice, oneThatLeavesItsPlaceIsFollowedByAnother) {
     EXPECT_TRUE(its->currentPowerName == "c" && its->amountPowersEnabled == 1);
 }
 
+TEST_F(powerChoice, theLastOneOnTheWheelIsInHand) {
+    make({1, 2, 3});
+    for (const int other : {1, 2}) its->changePowerState(its->shootsettings.powersList[other], -1, false, -1);
+    EXPECT_EQ(its->currentPowerName, "a");
+}
+
 TEST_F(powerChoice, whatIsLearntIsChosenAndWhatIsLostStaysInHand) {
     make({1, 0, 3});
     its->enableRegularPowerListElement("b");

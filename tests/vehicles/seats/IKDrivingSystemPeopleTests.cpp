@@ -175,6 +175,17 @@ TEST_F(aboard, aFriendKnockedOverInHisSeatGetsUpBeforeHeGetsOut) {
     EXPECT_LT(pal->transform.position().y, 0.1f);
 }
 
+TEST_F(aboard, whoIsThrownOutBesideAFriendDriftsAsAsked) {
+    makeVehicle("car", R"({ "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] })");
+    const ref<sceneObject> pal = world().find("friend/body");
+    hub->setCurrentPassenger(pal), hub->activateDevice(), seconds(4);
+    getIn(), seconds(3);
+    ASSERT_TRUE(seats->isAboard(pal) && seats->isAboard(body));
+    seats->setActivateFreeFloatingModeOnEjectEnabledState(true);
+    seats->ejectVehiclePassengersOnSelfDestruct(10), seconds(1);
+    EXPECT_TRUE(body->get<playerController>()->isPlayerOnFreeFloatingMode());
+}
+
 /// He jumped into it as it passed him at 64 km/h.
 TEST_F(aboard, aFriendGetsInWhereOneStops) {
     makeVehicle("car",

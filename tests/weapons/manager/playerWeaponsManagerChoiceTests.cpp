@@ -202,6 +202,16 @@ TEST_F(armedTests, anEventChoosesOnlyWhatHeHasAndPutsTheOldOneAway) {
     EXPECT_EQ(arms->currentWeaponName, "Pistol");
 }
 
+/// The next one, which waited for the new view, came up in its place.
+TEST_F(armedTests, whoThrowsOneAwayAndAsksForAnotherHasThatAlone) {
+    makePlayer();
+    arms->selectWeaponByName("Pistol", true), seconds(3);
+    arms->playerCameraManager->inputChangeCameraView();
+    arms->dropWeapon();
+    arms->changeCurrentWeaponByName("Rifle"), seconds(3);
+    EXPECT_EQ(arms->currentWeaponName, "Rifle");
+}
+
 TEST_F(armedTests, whoLowersItMayChangeItAtOnce) {
     makePlayer();
     draw(), aim();

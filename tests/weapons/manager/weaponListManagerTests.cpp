@@ -60,6 +60,18 @@ TEST_F(wheelTests, theWeaponThatIsPointedAtComesToHandWhenTheWheelCloses) {
     EXPECT_FALSE(body->get<playerController>()->playerMenuActive);
 }
 
+TEST_F(wheelTests, whoPointsBackToWhatHeHoldsKeepsThat) {
+    makePlayer();
+    draw();
+    const std::string held = chosen();
+    wheel->selectWeaponOnMenuClose = false;
+    hands.press(keyCode::U), frames(3);
+    for (const float place : {1.f, 0.f}) pointTo(place * 360 / arms->getNumberOfWeaponsAvailable(), 150);
+    hands.release(keyCode::U), seconds(4);
+    EXPECT_EQ(chosen(), held);
+    EXPECT_TRUE(weapon().carryingWeapon);
+}
+
 TEST_F(wheelTests, whoHasFoundAllWeaponsFindsThemOnTheWheel) {
     makePlayer();
     for (const auto& weapon : arms->weaponsList) weapon->setWeaponEnabledState(true);
@@ -201,6 +213,18 @@ TEST_F(wheelTests, aScopeShowsFarThingsForAsLongAsOneAims) {
         EXPECT_NEAR(view->getMainCameraCurrentFov(), usual, 0.01f);
         world().clear(true);
     }
+}
+
+TEST_F(wheelTests, aScopeMayCloseInSmoothly) {
+    makePlayer();
+    draw();
+    gun().weaponSettings.sniperSightThirdPersonEnabled = true;
+    const auto sight = body->get<simpleSniperSightSystem>();
+    sight->changeFovSmoothly = true, sight->changeFovSpeed = 50;
+    arms->inputStartOrStopAimWeapon(true), seconds(0.4f);
+    EXPECT_GT(view->getMainCameraCurrentFov(), 20);
+    seconds(1.5f);
+    EXPECT_NEAR(view->getMainCameraCurrentFov(), 10, 0.01f);
 }
 
 TEST_F(wheelTests, whateverLowersTheWeaponTakesTheEyeFromTheScope) {
