@@ -14,31 +14,45 @@
 #include "platform/physics/sphereCollider.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
-/// Nobody floats off a bench or a ladder, and who flies by himself needs no other flight.
+/// Nobody floats off a bench or a ladder.
+bool gravitySystem::isBodyBusy() const { return playerControllerManager->isActionActive() || playerControllerManager->ladderFound; }
+
+bool gravitySystem::canUsePower() const { return !dead && !playerControllerManager->usingDevice && gravityPowerEnabled; }
+
+/// Who flies by himself needs no other flight.
 void gravitySystem::inputSetGravityPowerState(bool enablePower) {
-    const bool isBusy = playerControllerManager->isActionActive() || playerControllerManager->ladderFound
-            || (enablePower && playerControllerManager->flyModeActive);
     fliesAfterLift = enablePower && lifting;  // pressed twice, as one does
-    if (!gravityPowerInputEnabled || isBusy) return;
-    const bool comesDown = !enablePower && (flight != flightState::none || !targetsRegularGravity());
-    setGravityPowerState(enablePower);
-    if (comesDown && flight == flightState::none && targetsRegularGravity())
+    if (!gravityPowerInputEnabled || isBodyBusy() || (enablePower && playerControllerManager->flyModeActive)) return;
+    if (enablePower) setGravityPowerState(true);
+    else if (canUsePower()) comeDown();
+}
+
+void gravitySystem::comeDown() {
+    const bool isUp = flight != flightState::none || !targetsRegularGravity();
+    deactivateGravityPower();
+    if (isUp && flight == flightState::none && targetsRegularGravity())
         playerControllerManager->hold(playerController::held::fallDamage, this);  // the way back hurts nobody
 }
 
 void gravitySystem::inputChangeGravitySpeed(bool increaseSpeed) {
-    if (!dead && !playerControllerManager->usingDevice && gravityPowerEnabled) changeMovementVelocity(increaseSpeed);
+    if (canUsePower()) changeMovementVelocity(increaseSpeed);
 }
 
 void gravitySystem::setGravityPowerState(bool enablePower) {
-    if (dead || playerControllerManager->usingDevice || !gravityPowerEnabled) return;
-    enablePower ? activateGravityPower() : deactivateGravityPower();
+    if (canUsePower()) enablePower ? activateGravityPower() : deactivateGravityPower();
 }
 
 void gravitySystem::setGravityPowerEnabledState(bool state) {
+    if (std::exchange(gravityPowerEnabled, state) == state) return;
+    powerLossRoutine.stop();
+    if (!state) powerLossRoutine = comeDownWhenFree();
+}
+
+/// A zone may have taken him to its wall, or be on the way there with him.
+routine gravitySystem::comeDownWhenFree() {
+    while (isBodyBusy() || playerControllerManager->usingDevice || playerControllerManager->driving) co_await nextFrame();
     const bool isHeldByPlace = currentSetGravityManager || currentZeroGravityRoom;
-    if (!state && (flight != flightState::none || !isHeldByPlace)) inputSetGravityPowerState(false);
-    gravityPowerEnabled = state;
+    if (choosingDirection || !isHeldByPlace) comeDown();
 }
 
 void gravitySystem::setFlight(flightState next) {

@@ -298,6 +298,10 @@ private:
     routine leanModel(vector3 normal);
 
     // Power (gravityPower.cpp)
+    bool isBodyBusy() const;
+    bool canUsePower() const;
+    void comeDown();
+    routine comeDownWhenFree();
     void setFlight(flightState);
     void setFlightAndNotify(flightState);  // the same, and everybody hears whose the body is now
     void resetFlight();
@@ -342,7 +346,7 @@ private:
     vector3 surfaceNormal{0, 1, 0};
     ref<sceneObject> currentSurfaceBelowPlayer, previousSurfaceBelowPlayer;
     timestamp lastTimeParentFound;
-    routineSlot rotateCharacterState, rotateToSurfaceState, colorRoutine, freeFloatingModeRoutine;
+    routineSlot rotateCharacterState, rotateToSurfaceState, colorRoutine, freeFloatingModeRoutine, powerLossRoutine;
 };
 
 /// Up is the normal; the right axis stays as far as it can, so that nobody spins about the normal.

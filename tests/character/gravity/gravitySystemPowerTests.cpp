@@ -85,12 +85,29 @@ TEST_F(gravityPower, pressedTwiceFliesOffWhenTheLiftEnds) {
 
 /// No key would bring him down any more.
 TEST_F(gravityPower, whoLosesItInTheAirComesDown) {
-    tap(F);
-    play(1.2f);
-    ASSERT_TRUE(player().gravityManager->hovering);
+    for (const bool isBusy : {false, true}) {
+        beginOnPlain();
+        tap(F);
+        play(1.2f);
+        ASSERT_TRUE(player().gravityManager->hovering);
+        player().gravityManager->setGravityPowerInputEnabledState(!isBusy);
+        player().actionActive = isBusy;  // the event may be that of an act
+        player().gravityManager->setGravityPowerEnabledState(false);
+        play(0.1f);
+        player().actionActive = false;
+        play(2);
+        EXPECT_TRUE(player().playerOnGround) << isBusy;
+    }
+}
+
+TEST_F(gravityPower, whoLosesItOnTheWayToAZonesWallArrives) {
+    build(R"({ "localPosition": [20, 110, 0], "boxCollider": { "size": [1, 20, 40] } })");
+    build(R"({ "localPosition": [0, 110, 0], "localRotation": [0, 0, 270], "boxCollider": { "isTrigger": true, "size": [20, 40, 18] }, "setGravity": { "useWithPlayer": true } })");
+    play(0.3f);
+    ASSERT_TRUE(player().gravityManager->searchingSurface);
     player().gravityManager->setGravityPowerEnabledState(false);
-    play(2);
-    EXPECT_TRUE(player().playerOnGround);
+    play(3);
+    EXPECT_LT(body().up().x, -0.99f);
 }
 
 /// Who looked up to fly there would see nothing but sky.
