@@ -52,11 +52,18 @@ void zeroGravityRoomSystem::frame() {
 }
 
 void zeroGravityRoomSystem::switchedOff() {
-    const auto characters = std::exchange(charactersInsideList, {});
+    const auto characters = std::exchange(charactersInsideList, {}), things = objectsInsideList;
     if (world().isClearing()) return;
     for (const auto& o : characters)
         if (o) admitOrRelease(*o);
-    for (const auto& o : std::vector(objectsInsideList)) removeObjectFromRoom(o);
+    for (const auto& o : things) removeObjectFromRoom(o);
+    if (!object().isActiveInScene()) return;  // its triggers report anew who is in it
+    presentWhileOff = characters;
+    presentWhileOff.insert(presentWhileOff.end(), things.begin(), things.end());
+}
+
+void zeroGravityRoomSystem::switchedOn() {
+    for (const auto& o : std::exchange(presentWhileOff, {})) checkObjectToAdd(o);
 }
 
 // Inside?
@@ -108,6 +115,7 @@ std::vector<ref<sceneObject>> zeroGravityRoomSystem::objectsPresent() const {
 void zeroGravityRoomSystem::checkObjectToAdd(ref<sceneObject> newObject) {
     newObject = looseObjectOf(newObject);
     if (!newObject) return;
+    if (!isEnabled()) return presentWhileOff.push_back(newObject);
     if (contains(charactersTagList, newObject->tag()) && !contains(charactersInsideList, newObject)) {
         charactersInsideList.push_back(newObject);
         pendingCharacters.add(newObject);
@@ -146,6 +154,7 @@ void zeroGravityRoomSystem::changeCharacterGravity(sceneObject& o, bool hasRegul
 void zeroGravityRoomSystem::checkObjectToRemove(ref<sceneObject> leavingObject) {
     leavingObject = looseObjectOf(leavingObject);
     if (!leavingObject) return;
+    std::erase(presentWhileOff, leavingObject);
     if (contains(charactersTagList, leavingObject->tag())) {
         if (contains(charactersInsideList, leavingObject)) removeIfOutside(*leavingObject);
     } else if (objectInsideRoom(leavingObject) && !isInside(leavingObject->transform.position())) {

@@ -109,6 +109,7 @@ public:
 private:
     void start() override;
     void frame() override;
+    void switchedOn() override;
     void switchedOff() override;  // it lets go of all
     void removeIfOutside(sceneObject&);
     void admitOrRelease(sceneObject&);
@@ -120,5 +121,6 @@ private:
 
     std::vector<vector2> roomPoints2DList;
     pendingGravityChanges pendingCharacters;
+    std::vector<ref<sceneObject>> presentWhileOff;
     bool charactersInsideAtStartAdded = false;
 };

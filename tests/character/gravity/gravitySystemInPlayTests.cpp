@@ -496,21 +496,42 @@ TEST_F(gravityInPlay, aNewForceInARoomPullsThingsAndPeopleTheSameWay) {
 }
 
 TEST_F(gravityInPlay, aRoomThatIsSwitchedOffLetsGoOfAll) {
-    beginOnPlain();
-    const auto room = makeRoom(R"(, "roomHasZeroGravity": true)");
-    const auto crate = build(
-            R"({ "localPosition": [3, 106, 0], "rigidBody": {}, "boxCollider": {}, "objectToAttractWithGrapplingHook": { "mainRigidbody": "." } })");
-    body().setPosition({0, 106, 0});
-    play(0.1f);
-    for (const bool isPulled : {true, false}) crate->get<objectToAttractWithGrapplingHook>()->setAttractObjectState(isPulled);
-    play(1);
-    ASSERT_TRUE(player().isPlayerOnZeroGravityMode());
-    ASSERT_NEAR(crate->transform.position().y, 106, 0.5f);
-    room->object().setActive(false);
-    play(2);
-    EXPECT_FALSE(player().isPlayerOnZeroGravityMode());
-    EXPECT_TRUE(player().playerOnGround);
-    EXPECT_LT(crate->transform.position().y, 101);
+    for (const bool isWholeObject : {true, false}) {
+        SCOPED_TRACE(isWholeObject);
+        beginOnPlain();
+        const auto room = makeRoom(R"(, "roomHasZeroGravity": true)");
+        const auto crate = build(
+                R"({ "localPosition": [3, 106, 0], "rigidBody": {}, "boxCollider": {}, "objectToAttractWithGrapplingHook": { "mainRigidbody": "." } })");
+        body().setPosition({0, 106, 0});
+        play(0.1f);
+        for (const bool isPulled : {true, false}) crate->get<objectToAttractWithGrapplingHook>()->setAttractObjectState(isPulled);
+        play(1);
+        ASSERT_TRUE(player().isPlayerOnZeroGravityMode());
+        ASSERT_NEAR(crate->transform.position().y, 106, 0.5f);
+        const auto switchRoom = [&](bool state) { isWholeObject ? room->object().setActive(state) : room->setEnabled(state); };
+        switchRoom(false);
+        play(2);
+        EXPECT_FALSE(player().isPlayerOnZeroGravityMode());
+        EXPECT_TRUE(player().playerOnGround);
+        EXPECT_LT(crate->transform.position().y, 101);
+        const auto other = build(R"({ "localPosition": [-3, 102, 0], "rigidBody": {}, "boxCollider": {} })");
+        play(1);
+        EXPECT_LT(other->transform.position().y, 101);
+        switchRoom(true);
+        play(0.2f);
+        EXPECT_TRUE(player().isPlayerOnZeroGravityMode());
+        for (const auto& thing : {crate, other}) {
+            thing->get<rigidBody>()->setVelocity({0, 2, 0});
+            play(1);
+            EXPECT_GT(thing->transform.position().y, 101.5f);
+        }
+        switchRoom(false);
+        body().setPosition({40, 100, 0});
+        play(0.2f);
+        switchRoom(true);
+        play(0.2f);
+        EXPECT_FALSE(player().isPlayerOnZeroGravityMode()) << "who has left meanwhile";
+    }
 }
 
 TEST_F(gravityInPlay, whatARoomDoesEndsAtTheNextOne) {
