@@ -358,6 +358,7 @@ public:
     // Control from outside
     void setLookHeldState(bool state);   ///< Somebody holds it; only the player's controller knows who.
     void pauseOrPlayCamera(bool state);  ///< False: it takes no input and stays as it is, but still follows.
+    bool canBeUsedUnlessHeld() const;
 
     bool cameraCanBeUsedActive() const { return isControllable(); }
 

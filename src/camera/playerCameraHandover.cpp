@@ -15,6 +15,8 @@ void playerCamera::pauseOrPlayCamera(bool state) {
     if (state) lastTimeCameraRotated = now();
 }
 
+bool playerCamera::canBeUsedUnlessHeld() const { return inner->lookHeld ? inner->usableUnlessHeld : cameraCanBeUsed; }
+
 void playerCamera::setLookHeldState(bool state) {
     if (inner->lookHeld == state) return;
     if (state) inner->usableUnlessHeld = cameraCanBeUsed;  // what data or others have set comes back on release

@@ -132,10 +132,10 @@ void menuPause::changeCameraState(bool state) {
     if (!playerCameraManager) return;
     auto& cursor = cursorState;
     const bool wasEnabled = cursor.currentCameraEnabled || cursor.previousCameraEnabled;
-    cursor.previousCameraEnabled = !wasEnabled || playerCameraManager->cameraCanBeUsed;
+    cursor.previousCameraEnabled = !wasEnabled || playerCameraManager->canBeUsedUnlessHeld();
     if (!wasEnabled) return;
     playerCameraManager->pauseOrPlayCamera(state);
-    cursor.currentCameraEnabled = state;  // also while somebody else holds it
+    cursor.currentCameraEnabled = state;
 }
 
 void menuPause::changeCursorState(bool state) {

@@ -110,6 +110,15 @@ TEST_F(playersMenus, theInnerOfTwoMenusLeavesCursorAndViewToTheOuterOne) {
     EXPECT_TRUE(captured() && first->playerCameraManager->cameraCanBeUsed);
 }
 
+TEST_F(playersMenus, oneThatATalkOpensGivesTheViewBackAfterIt) {
+    playerCamera& view = *first->playerCameraManager;
+    view.setLookHeldState(true);
+    for (const bool opens : {true, false}) first->enableOrDisablePlayerMenu(opens, true);
+    EXPECT_FALSE(view.cameraCanBeUsed) << "they still talk";
+    view.setLookHeldState(false);
+    EXPECT_TRUE(view.cameraCanBeUsed);
+}
+
 TEST_F(playersMenus, aClickInTheGameCapturesTheCursorAgain) {
     first->enableOrDisablePlayerMenu(true, true);
     hands.tap(keyCode::Mouse0);
