@@ -66,12 +66,14 @@ bool climbLedgeSystem::isFreeToGrab() const {
     return isOn && !isAttached() && !isBusy && !swimsOrFlies;
 }
 
+/// A dwarf would fall past the edge that he steps off if he reached less far than others.
+float climbLedgeSystem::reachingSize() const { return std::max(playerTransform->worldScale().y, 1.f); }
+
 void climbLedgeSystem::tryGrabLedge() {
     if (!lastTimeLedgeChecked.hasElapsed(0.6)) return;
     if (onlyGrabLedgeIfMovingForward && !previouslyMovingTowardSurfaceToHang && playerControllerManager->isPlayerMoving(0)) return;
     const vector3 from = climbLedgeRayPosition->position(), up = playerTransform->up();
-    // a dwarf would fall past the edge that he steps off if he reached less far than others
-    const float size = std::max(playerTransform->worldScale().y, 1.f), forwardReach = climbLedgeRayForwardDistance * size;
+    const float size = reachingSize(), forwardReach = climbLedgeRayForwardDistance * size;
     vector3 direction = climbLedgeRayPosition->forward(), topProbe = climbLedgeRayDownPosition->position();
     rayHit hit;
     bool isWallAhead = findWall(hit, from, direction, forwardReach);

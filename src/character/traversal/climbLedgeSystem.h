@@ -186,6 +186,7 @@ private:
     // Finding
     bool canHang() const;
     bool isFreeToGrab() const;  // it neither hangs nor is busy
+    float reachingSize() const;
     void tryGrabLedge();
     bool findWall(rayHit&, vector3 from, vector3 direction, float length) const;  // no loose thing
     bool checkLedgeZone(const ref<sceneObject>& surface);

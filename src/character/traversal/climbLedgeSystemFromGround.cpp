@@ -30,8 +30,9 @@ void climbLedgeSystem::findEdgeToHangFrom() {
             return;
     if (findSolid(from, down, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
 
+    const float size = playerTransform->worldScale().y;
     int tries = 100;
-    while (!findSolid(from, down, hit, climbLedgeRayDownDistance, layerMaskToCheck)) {
+    while (!findSolid(from, down, hit, climbLedgeRayDownDistance * size, layerMaskToCheck)) {
         if (!--tries) return;
         from += back * 0.05f;
     }
@@ -42,7 +43,7 @@ void climbLedgeSystem::findEdgeToHangFrom() {
     if (!findSolid(edge + ahead * 1.4f - up, -ahead, hit, checkForHangFromLedgeOnGroundRaycastDistance, layerMaskToCheck)) return;
     if (gravityManager && gravityManager->walksOverEdgeTo(*hit.object)) return;
     surfaceToHangNormal = hit.normal;
-    if (findSolid(edge + surfaceToHangNormal * 0.5f, -up, hit, 2, layerMaskToCheck)) return;  // it could just as well step down
+    if (findSolid(edge + surfaceToHangNormal * 0.5f, -up, hit, 2 * size, layerMaskToCheck)) return;  // it could just as well step down
     holdLedgeZone->setPose(edge + surfaceToHangNormal * 0.5f, rotation::looking(-surfaceToHangNormal, up));
     anchorMarkers(*surface);
     lastTimeLedgeToHangFound.setToNow();

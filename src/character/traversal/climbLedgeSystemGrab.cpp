@@ -23,7 +23,8 @@ void climbLedgeSystem::inputGrabSurface() {
     if (usingDevicesManager && usingDevicesManager->hasDeviceToUse()) return;
     if (useGrabSurfaceAmountLimit && ++currentGrabSurfaceAmount > grabSurfaceAmountLimit) return;
     rayHit hit;
-    if (!findWall(hit, climbLedgeRayPosition->position(), climbLedgeRayPosition->forward(), climbLedgeRayForwardDistance)) return;
+    const float reach = climbLedgeRayForwardDistance * reachingSize();
+    if (!findWall(hit, climbLedgeRayPosition->position(), climbLedgeRayPosition->forward(), reach)) return;
     surfaceFoundNormal = hit.normal;
     grab(phase::holdingWall);
 }

@@ -336,6 +336,17 @@ TEST_F(findingLedges, aKeyHoldsAnyWallAFewTimes) {
     }
 }
 
+TEST_F(findingLedges, aGiantHoldsAnyWallToo) {
+    standBefore(20);
+    for (transform* t : {&body(), &rig().object().transform}) t->setLocalScale(vector3::one * 2);
+    ledges->canGrabAnySurfaceOnAir = true;
+    hold({W}, 0.5f);
+    tap(Space);
+    play(0.1f);
+    ledges->inputGrabSurface();
+    EXPECT_TRUE(ledges->grabbingSurface);
+}
+
 TEST_F(findingLedges, whoHasNoKeysClimbsUpByHimself) {
     const auto friendly =
             build(R"({ "template": "characterBody", "localPosition": [0, 30, 0], "playerController": { "usedByAI": true } })");

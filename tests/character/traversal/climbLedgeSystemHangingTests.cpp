@@ -261,14 +261,18 @@ TEST_F(overTheEdge, aTapTowardItEndsInHanging) {
     }
 }
 
-TEST_F(overTheEdge, aDwarfDoesNotFallPastIt) {
-    stand(5);
-    for (transform* t : {&body(), &rig().object().transform}) t->setLocalScale(vector3::one * 0.5f);
-    for (int i = 0; i < 20 && !ledges().surfaceToHangOnGroundFound; ++i) hold({W}, 0.05f);
-    play(0.7f);
-    tap(W);
-    play(2.5f);
-    EXPECT_TRUE(ledges().climbingLedge);
+TEST_F(overTheEdge, dwarfsAndGiantsHangToo) {
+    for (const float size : {0.5f, 1.6f, 2.5f})
+        for (const bool isHigh : {true, false}) {
+            SCOPED_TRACE(toText(size) + (isHigh ? " high" : " low"));
+            stand(isHigh ? 2.2f * size + 1 : 1.5f * size);
+            for (transform* t : {&body(), &rig().object().transform}) t->setLocalScale(vector3::one * size);
+            for (int i = 0; i < 20 && !ledges().surfaceToHangOnGroundFound; ++i) hold({W}, 0.05f);
+            play(0.7f);
+            tap(W);
+            play(2.5f);
+            EXPECT_EQ(ledges().climbingLedge, isHigh);
+        }
 }
 
 TEST_F(overTheEdge, itDoesSoWhereverHeStandsAndHoweverLongTheTap) {
