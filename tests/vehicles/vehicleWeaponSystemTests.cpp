@@ -204,6 +204,19 @@ TEST_F(gunners, theCrossIsWhereRocketsAreMarked) {
     hands.release(keyCode::Mouse0);
 }
 
+/// The round was spent, and no rocket came.
+TEST_F(gunners, whatLeavesAtTheEndOfAClipGoesToThoseMarkedBefore) {
+    sitAtGun(
+            R"("launchProjectile": true, "animation": "cannonRecoil", "isHommingProjectile": true, "projectileDamage": 12, "tagToLocate": ["enemy"])",
+            walker);
+    foe().object().setTag("enemy");
+    const transform& eye = part<playerCamera>()->mainCamera->object().transform;
+    foe().setPosition(eye.position() + eye.forward() * 25);
+    hold({keyCode::Mouse0}, 0.3f), seconds(3);
+    EXPECT_EQ(foe().object().get<health>()->healthAmount, 488);
+    EXPECT_TRUE(guns->locatedEnemies.empty());
+}
+
 TEST_F(gunners, markNobodyOnceTheTriggerIsFree) {
     sitAtGun(R"("isHommingProjectile": true, "tagToLocate": ["enemy"])", walker);
     foe().object().setTag("enemy");

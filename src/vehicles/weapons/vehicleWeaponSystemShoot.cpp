@@ -32,7 +32,7 @@ void vehicleWeaponSystem::inputHoldOrReleaseShootWeapon(bool holdingButton) {
     if (holdingButton) return;
     lastShoot.clear();  // the next press fires at once
     aimingHomingProjectile = false;
-    clearTargets();
+    if (!launchingProjectile) clearTargets();  // else it is for them
     changeWeaponLaserState(false);
 }
 
@@ -72,7 +72,6 @@ void vehicleWeaponSystem::fireWeapon() {
         fireProjectiles();
     }
     ejectShells();
-    clearTargets();
     aimingHomingProjectile = false;
 }
 
@@ -152,6 +151,7 @@ void vehicleWeaponSystem::fireProjectiles() {
     if (w.applyForceAtShoot && mainRigidbody && vehicleCameraTransform)
         mainRigidbody->addForce(vehicleCameraTransform->rotation() * w.forceDirection * w.forceAmount, forceMode::velocityChange);
     fire(request);
+    clearTargets();
 }
 
 const projectileInfo& vehicleWeaponSystem::setProjectileInfo() {
