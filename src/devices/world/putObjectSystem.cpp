@@ -125,8 +125,9 @@ void putObjectSystem::moveObjectToPlace(bool objectPlacedPreviously) {
 // Out
 
 void putObjectSystem::removePlacedObject() {
-    if (useLimitToCheckIfObjectRemoved) checkingIfObjectIsRemoved = true;
-    else removeObject();
+    if (!useLimitToCheckIfObjectRemoved) return removeObject();
+    stopMoveObjectToPlaceRoutine();  // it may be on its way in
+    checkingIfObjectIsRemoved = true;
 }
 
 /// This may come late: what has got another parent by then keeps it.

@@ -142,7 +142,8 @@ TEST_F(putObjectSystemTests, tellsOnlyOfWhatHasArrived) {
         const auto its = core->get<objectToPlaceSystem>();
         core->transform.setPosition({0, 1.4f, 2}), play(0.1f);
         EXPECT_TRUE(slot->objectPlaced);
-        its->setObjectInGrabbedState(true), play(0.1f);
+        its->setObjectInGrabbedState(true), play(*limit ? 4 : 0.1f);
+        EXPECT_EQ(heard(), "") << "it is in his hands";
         if (*limit) its->setObjectInGrabbedState(false), play(3);
         else core->transform.setPosition({3, 0.2f, 0}), play(1);
         EXPECT_EQ(heard(), *limit ? "placed" : "");
