@@ -113,10 +113,13 @@ TEST_F(seeThroughTest, whatHeHasTakenUpFadesWithHim) {
             R"({ "name": "wall", "localPosition": [0, 2, -10], "boxCollider": { "size": [6, 4, 0.1] } }, { "name": "shield", "localPosition": [0, 1, 0.5], "meshRenderer": { "mesh": "box 1 1 0.1" } }, )");
     const auto fade = rig->object().get<playerCullingSystem>();
     const auto shield = world().find("shield")->get<meshRenderer>();
-    shield->object().transform.setParent(&fade->playerSceneObjectWithChildList.front()->transform);
-    world().find("wall")->transform.setPosition({0, 2, -0.6f});
-    play(1);
+    fade->setStippleSize = true, fade->stippleSize = 3;
+    for (const float wallDistance : {0.6f, 10.f, 0.6f}) {
+        world().find("wall")->transform.setPosition({0, 2, -wallDistance}), play(1);
+        shield->object().transform.setParent(&fade->playerSceneObjectWithChildList.front()->transform);  // after he has faded once
+    }
     EXPECT_EQ(shield->materialOf(0)->shader(), fade->cullingShader);
+    EXPECT_EQ(shield->materialOf(0)->number(fade->stippleSizeName), 3);
 }
 
 TEST_F(seeThroughTest, whoFloatsIsSeen) {
