@@ -11,6 +11,7 @@
 #include "devices/core/usingDevicesSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/scene/layers.h"
 #include "ui/menuPause.h"
@@ -110,9 +111,16 @@ void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
     setExamineCameraEnabled(true);
 }
 
+/// Or has it fallen off that, and stays where it lies?
+static bool liesOnItsParent(const transform& thing) {
+    rayHit ground;
+    return findSolid(thing.position(), -vector3::up, ground, 1, layerMask::all, {&thing.object().transform})
+            && ground.object->transform.isSameOrBelow(thing.parent());
+}
+
 void moveDeviceToCamera::storeOriginalPose() {
     const transform& objectTransform = deviceSceneObject->transform;
-    original.parent = objectTransform.parent();
+    original.parent = objectHasActiveRigidbody && !liesOnItsParent(objectTransform) ? nullptr : objectTransform.parent();
     original.hadParent = bool(original.parent);
     original.worldPosition = objectTransform.position();
     original.worldRotation = objectTransform.rotation();

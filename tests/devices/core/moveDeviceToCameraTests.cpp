@@ -154,24 +154,28 @@ TEST_F(noteTest, staysWhereItsTableWas) {
 }
 
 TEST_F(noteTest, aLooseThingGoesBackToWhereItLayAndOnlyThereFallsAgain) {
-    makePlayer(
-            R"({ "name": "ferry", "children": [ { "name": "stone", "tag": "device", "localPosition": [0, 1, 1.2], "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "children": [ { "name": "near", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] } } ],
+    for (const bool isOnBoard : {true, false}) {
+        SCOPED_TRACE(isOnBoard ? "on a ferry" : "fallen off it");
+        makePlayer(R"({ "name": "ferry", "children": [ { "name": "deck", "localPosition": [)" + std::string(isOnBoard ? "0" : "9")
+                + R"(, 0.05, 1.2], "boxCollider": { "size": [1, 0.1, 1] } }, { "name": "stone", "tag": "device", "localPosition": [0, 1, 1.2], "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "children": [ { "name": "near", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] } } ],
         "deviceStringAction": { "deviceAction": "Use", "showIcon": true }, "electronicDevice": { "useMoveCameraToDevice": true }, "moveDeviceToCamera": { "distanceFromCamera": 0.5, "objectHasActiveRigidbody": true, "colliderListToDisable": ["."] } } ] }, )");
-    const auto ferry = world().find("ferry"), stone = world().find("ferry/stone");
-    const auto mover = stone->get<moveDeviceToCamera>();
-    const vector3 lay = stone->transform.position();
-    EXPECT_NEAR(lay.y, 0.1f, 0.02f);
-    mover->setCurrentPlayer(&body().object());
-    mover->moveCamera(true);
-    play(1);
-    EXPECT_LT(distance(stone->transform.position(), eye().pointToWorld({0, 0, 0.5f})), 0.01f);
-    ferry->transform.move({2, 0, 0});
-    mover->moveCamera(false);
-    play(0.3f);
-    EXPECT_TRUE(stone->get<rigidBody>()->isKinematic());
-    play(0.5f);
-    EXPECT_TRUE(!stone->get<rigidBody>()->isKinematic() && stone->get<rigidBody>()->useGravity());
-    EXPECT_LT(distance(ferry->transform.pointToLocal(stone->transform.position()), lay), 0.03f);
+        const auto ferry = world().find("ferry"), stone = world().find("ferry/stone");
+        const auto mover = stone->get<moveDeviceToCamera>();
+        const vector3 lay = stone->transform.position();
+        EXPECT_NEAR(lay.y, isOnBoard ? 0.2f : 0.1f, 0.02f);
+        mover->setCurrentPlayer(&body().object());
+        mover->moveCamera(true);
+        play(1);
+        EXPECT_LT(distance(stone->transform.position(), eye().pointToWorld({0, 0, 0.5f})), 0.01f);
+        ferry->transform.move({2, 0, 0});
+        mover->moveCamera(false);
+        play(0.3f);
+        EXPECT_TRUE(stone->get<rigidBody>()->isKinematic());
+        play(0.5f);
+        EXPECT_TRUE(!stone->get<rigidBody>()->isKinematic() && stone->get<rigidBody>()->useGravity());
+        EXPECT_LT(distance(stone->transform.position(), lay + vector3(isOnBoard ? 2 : 0, 0, 0)), 0.03f);
+        world().clear(true);
+    }
 }
 
 TEST_F(noteTest, isTurnedByDragsAndZoomed) {
