@@ -23,6 +23,11 @@ protected:
 private:
     virtual bool isZoneActive() const = 0;
     virtual void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) = 0;
+
+    /// Whoever leaves gets his usual settings back, so others of its kind that he is still in have to set theirs again.
+    virtual bool resetsWhoLeaves() const { return false; }
+
+    void tell(const ref<sceneObject>& character, bool isEnter);
     void handleDepartures(const std::vector<ref<sceneObject>>&);
     occupants zoneOccupants;
 };

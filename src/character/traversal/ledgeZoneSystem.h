@@ -21,4 +21,6 @@ private:
     bool isZoneActive() const override { return ledgeZoneActive; }
 
     void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) override;
+
+    bool resetsWhoLeaves() const override { return true; }
 };

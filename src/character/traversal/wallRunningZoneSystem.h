@@ -12,4 +12,6 @@ private:
     bool isZoneActive() const override { return wallRunningZoneActive; }
 
     void handleEnterOrLeave(const ref<sceneObject>& character, bool isEnter) override;
+
+    bool resetsWhoLeaves() const override { return true; }
 };

@@ -68,6 +68,20 @@ TEST_F(ledgeZones, mayForbidThem) {
     EXPECT_TRUE(holdsInFall());
 }
 
+TEST_F(ledgeZones, holdWhoeverLeavesAnotherOne) {
+    makeZone(R"("avoidPlayerGrabLedge": true)");
+    const auto higher = makeZone(R"("avoidPlayerGrabLedge": true)");
+    higher->transform.setPosition({0, 8, 0});
+    putAt(8);
+    frames(2);
+    putAt(3.5f);
+    frames(2);
+    EXPECT_TRUE(ledges->avoidPlayerGrabLedge);
+    putAt(20);
+    frames(2);
+    EXPECT_FALSE(ledges->avoidPlayerGrabLedge);
+}
+
 TEST_F(ledgeZones, letGoOfWhoeverIsNoLongerThere) {
     const auto zone = makeZone(R"("avoidPlayerGrabLedge": true)");
     for (const ref<sceneObject>& goes : {friendly, zone}) {
