@@ -74,6 +74,8 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
     if (!usesInventory() || std::exchange(equipMeleeWeaponPaused, false)) return;
     if (showDebugPrint) logInformation("ADD MELEE WEAPON TO INVENTORY " + weaponName, this);
     if (mainInventoryManager->tryToPickUpObjectByName(weaponName, 1) == 0) {  // no room: put away, it would never come up again
+        removeFromOwned(entry);
+        currentMeleeWeaponSheathedOrCarried = false;
         mainInventoryManager->showInventoryFullMessage();
         return mainGrabObjects->checkIfDropObject(weaponSceneObject);
     }

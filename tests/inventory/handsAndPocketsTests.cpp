@@ -188,9 +188,12 @@ TEST_F(handsAndPockets, aSwordLiesThereUntilThePocketsHaveRoomForIt) {
     press({keyCode::E});
     EXPECT_EQ(inHand(), "");
     EXPECT_TRUE(sword->isActiveInScene());
+    blades->checkMeleeWeaponToUse("Sword", false);  // as one that he should begin with
+    seconds(0.5f);
     pockets->removeObjectAmountFromInventoryByName("Gem", 60);
     press({keyCode::E});
     EXPECT_EQ(inHand(), "Sword");
+    EXPECT_EQ(has("Sword"), 1);
 }
 
 TEST_F(handsAndPockets, anotherSwordLiesThereToo) {
