@@ -9,6 +9,8 @@
 #include "core/playerCharactersManager.h"
 #include "core/playerSphereModeSystem.h"
 #include "core/playerStatesManager.h"
+#include "damage/applyDamage.h"
+#include "damage/breaking/dissolveObject.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/electronicDevice.h"
@@ -55,8 +57,9 @@ protected:
     std::size_t who = 0;
     std::string told, wrong;
     const char* scene = "";
-    std::vector<vector3> starts;        // of each player
-    vector3 here;                       // round this place the game is played
+    std::vector<vector3> starts;  // of each player
+    vector3 here;                 // round this place the game is played
+    bool wasOnFixedView = false;
     std::vector<ref<rigidBody>> heavy;  // what falls when it is let go
 
     int below(std::size_t end) { return static_cast<int>(dice() % end); }
@@ -221,9 +224,9 @@ protected:
             };
             all.push_back({share, name, inPlay, true});
         };
-        happens(2, "finds", [this] {
+        happens(2, "is given", [this] {
             const std::string thing = any(std::vector<std::string>{"Sword", "Axe", "Shield", "Bread", "Key", "Grenade", "Rifle Ammo"});
-            told += " " + thing, of<inventoryManager>()->tryToPickUpObjectByName(thing, 1);
+            told += " " + thing, of<inventoryManager>()->tryToPickUpObjectByName(thing);
         });
         happens(2, "fights by", [this] {
             const std::string mode = any(of<playerStatesManager>()->playersMode)->nameMode;
@@ -235,6 +238,8 @@ protected:
         });
         happens(2, "becomes a ball, or himself", [this] { of<playerSphereModeSystem>()->toggleSphereModeActiveState(); });
         happens(2, "falls", [this] { of<ragdollActivator>()->pushCharacterWithoutForce(); });
+        happens(1, "is thrown", [this] { applyDamage::pushCharacter(&body(), {12, 8, 5}); });
+        happens(1, "dissolves", [this] { body().getOrAdd<dissolveObject>()->activateDissolve(&body()); });
         happens(2, "dies", [this] { of<health>()->killCharacter(); });
         happens(2, "loses or gets his weight", [this] {
             if (isFree()) of<gravitySystem>()->setZeroGravityModeOnState(!he().isPlayerOnZeroGravityMode());
@@ -268,6 +273,8 @@ protected:
         seconds(1);
         starts.clear();
         for (const auto& p : people()) starts.push_back(p->playerControllerSceneObject->transform.position());
+        who = 0;
+        wasOnFixedView = he().isLockedCameraStateActive();
         dice.seed(static_cast<unsigned>(game));
         const auto thing = any(world().all<electronicDevice>());
         here = thing ? thing->object().transform.position() : starts.front();
@@ -394,6 +401,7 @@ protected:
             note("touches nothing", !he().isMainColliderEnabled() || he().getRigidbody()->isKinematic);
             note("does not stand", !he().isPlayerOnGround());
             note("has slow time", gameTime().scale != 1);
+            note("sees what a place shows him that he has left", he().isLockedCameraStateActive() && !wasOnFixedView);
             note("is not seen", !he().getGravityCenter()->object().isActive() || distance(his.position(), eye.position()) < 0.5f);
             note("does not see", !eye.object().isActiveInScene());
 
