@@ -43,10 +43,7 @@ public:
 
     void enemyLost(ref<sceneObject> enemy) { removeEnemy(enemy); }
 
-    void sendSignalToRemoveCharacterAsTarget(ref<sceneObject> objectToRemove) {
-        removeEnemy(objectToRemove);
-        std::erase(fullEnemyList, objectToRemove);
-    }
+    void sendSignalToRemoveCharacterAsTarget(ref<sceneObject> objectToRemove);
 
     void addNotEnemey(ref<sceneObject> notEnemy);
 
@@ -59,5 +56,7 @@ public:
     bool canCheckSuspect(int suspectLayer) const { return layerToCheckTargets.has(suspectLayer); }
 
 protected:
+    bool isRemembered(const ref<sceneObject>& character) const;
+    void remember(const ref<sceneObject>& enemy);
     bool isEnemy(const ref<characterFactionManager>& faction, bool damageReceived) const;
 };

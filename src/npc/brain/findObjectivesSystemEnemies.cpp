@@ -57,7 +57,7 @@ void findObjectivesSystem::setPauseTargetDetectionOnTriggerDuration(float newDur
 
 bool findObjectivesSystem::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
     if (!character || character == AISceneObject) return false;
-    if (contains(fullEnemyList, character)) return true;
+    if (isRemembered(character)) return true;
     if (const auto faction = character->get<characterFactionManager>()) return isEnemy(faction, damageReceived);
     const auto vehicle = applyDamage::getVehicleHUDManager(character);
     if (!vehicle) return false;
@@ -95,8 +95,7 @@ void findObjectivesSystem::addEnemy(ref<sceneObject> enemyToAdd) {
     const bool isFirst = enemies.empty();
     enemies.push_back(enemy);
     enemyInfoList.push_back(info);
-    std::erase_if(fullEnemyList, [](const ref<sceneObject>& listed) { return !listed; });
-    if (!contains(fullEnemyList, enemy)) fullEnemyList.push_back(enemy);
+    remember(enemy);
     mustChooseTarget = true;
     if (partner && contains(fullEnemyList, partner)) removePartner();
     if (shouldNotifyPlayer(*info)) {

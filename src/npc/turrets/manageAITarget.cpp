@@ -75,7 +75,7 @@ void manageAITarget::checkPossibleTarget(ref<sceneObject> objectToCheck) {
 }
 
 bool manageAITarget::checkCharacterFaction(ref<sceneObject> character, bool damageReceived) {
-    if (contains(fullEnemyList, character)) return true;
+    if (isRemembered(character)) return true;
     if (const auto faction = getFrom<characterFactionManager>(character)) return isEnemy(faction, damageReceived);
     const auto vehicle = getFrom<vehicleHUDManager>(character);
     const auto driver = vehicle && vehicle->isBeingDriven ? getFrom<characterFactionManager>(vehicle->getCurrentDriver()) : nullptr;
@@ -87,7 +87,7 @@ void manageAITarget::addEnemy(ref<sceneObject> enemy) {
     if (!enemy || !isEnabled() || !object().isActiveInScene()) return;  // alerts arrive even when dead
     enemyAddedAt.setToNow();
     if (!contains(enemies, enemy)) enemies.push_back(enemy);
-    if (!contains(fullEnemyList, enemy)) fullEnemyList.push_back(enemy);
+    remember(enemy);
 }
 
 void manageAITarget::removeEnemy(ref<sceneObject> enemy) {

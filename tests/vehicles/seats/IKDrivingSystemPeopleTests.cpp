@@ -2,6 +2,7 @@
 #include "core/playerComponentsManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/turrets/manageAITarget.h"
@@ -184,6 +185,34 @@ TEST_F(aboard, whoIsThrownOutBesideAFriendDriftsAsAsked) {
     seats->setActivateFreeFloatingModeOnEjectEnabledState(true);
     seats->ejectVehiclePassengersOnSelfDestruct(10), seconds(1);
     EXPECT_TRUE(body->get<playerController>()->isPlayerOnFreeFloatingMode());
+}
+
+/// Whoever drove a car in which they had seen a foe was shot at, and so was he who changed his side in it.
+TEST_F(aboard, guardsJudgeACarByItsDriver) {
+    for (const char* watch :
+            {R"("template": "npc/turret", "localPosition": [2, 0.5, 12])", R"("template": "npc/guard", "localPosition": [2, 0.05, 10])"}) {
+        SCOPED_TRACE(watch);
+        makeVehicle("car",
+                std::string(R"({ "template": "managers/factions" }, { "name": "watch", "localRotation": [0, 180, 0], )") + watch + " }");
+        const auto mind = world().find("watch")->getBelow<enemyDetector>(true);
+        const auto joins = [&](const char* side) {
+            body->get<characterFactionManager>()->changeCharacterToFactionAndCleanTargetListIngame(side);
+        };
+        const auto comesAsFoe = [&] {
+            car->transform.setPosition({2, 0.7f, -60}), seconds(2);
+            car->transform.setPosition({2, 0.7f, 2}), seconds(1);
+            return !mind->enemies.empty();
+        };
+        getIn();
+        EXPECT_TRUE(comesAsFoe());
+        getIn(), joins("Guards"), getIn();
+        EXPECT_FALSE(comesAsFoe());
+        joins("Player");
+        EXPECT_TRUE(comesAsFoe());
+        joins("Guards"), seconds(1);
+        EXPECT_TRUE(mind->enemies.empty());
+        world().clear(true);
+    }
 }
 
 /// He jumped into it as it passed him at 64 km/h.
