@@ -49,7 +49,9 @@ void AINavMesh::drift() { moveNavMesh(normalized(currentTargetPosition - current
 /// The navigation mesh has no water: swims straight to its target or the shore, where it climbs out.
 void AINavMesh::swim() {
     const transform& ownTransform = object().transform;
-    const vector3 toDestination = (currentTarget ? currentTarget->position() : chooseShore()) - ownTransform.position(),
+    constexpr float floatingDepth = 1.6f;
+    const vector3 toDestination = (currentTarget ? currentTarget->position() : chooseGround(floatingDepth, ownTransform.forward()))
+            - ownTransform.position(),
                   flatOffset = projectOnPlane(toDestination, ownTransform.up());
     // waits beside a swimming friend
     const bool isBeside = currentTarget && targetIsFriendly && length(flatOffset) < 2 && dot(toDestination, ownTransform.up()) < 1;
@@ -58,18 +60,16 @@ void AINavMesh::swim() {
     moveNavMesh(isBeside ? vector3() : direction, false, false);
 }
 
-/// The nearest walkable ground at water level, ahead first. Without any it swims on.
-vector3 AINavMesh::chooseShore() {
+/// The nearest walkable ground at that height above its feet, ahead first. Without any it goes on.
+vector3 AINavMesh::chooseGround(float height, vector3 ahead) {
     if (!chosenPointTimer.restartIfDue()) return chosenPoint;
-    const transform& ownTransform = object().transform;
-    constexpr float feetDepth = 1.6f;
+    const vector3 here = object().transform.position();
     for (float searchDistance = 2; searchDistance < 100; searchDistance *= 2)
         for (const float angle : {0.f, 45.f, -45.f, 90.f, -90.f, 135.f, -135.f, 180.f})
-            if (findNearestWalkable(ownTransform.position() + vector3::up * feetDepth
-                                + rotation::about(vector3::up, angle) * ownTransform.forward() * searchDistance,
-                        1, chosenPoint))
+            if (findNearestWalkable(here + vector3::up * height + rotation::about(vector3::up, angle) * ahead * searchDistance, 1,
+                        chosenPoint))
                 return chosenPoint;
-    return chosenPoint = ownTransform.position() + ownTransform.forward() * 100;
+    return chosenPoint = here + ahead * 100;
 }
 
 void AINavMesh::goIdle() {

@@ -157,8 +157,10 @@ private:
     void halt() { lastTimeUnblocked.setToNow(), navMeshWalker::halt(); }
 
     void drift();
+    bool isStrandedOnBody() const;
+    void comeDown();
     void swim();
-    vector3 chooseShore();
+    vector3 chooseGround(float height, vector3 ahead);
 
     // The partner
     void makeRoomForPartner();
@@ -170,7 +172,7 @@ private:
     void forgetPartner();
 
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
-    vector3 chosenPoint;  // to flee to, or a shore
+    vector3 chosenPoint;  // to flee to, or ground to get to
     intervalTimer chosenPointTimer{0.5f};
     vector3 lastPathEnd;
     float leastRemainingDistance = 0, stuckFor = 0;  // at the last progress; seconds without any

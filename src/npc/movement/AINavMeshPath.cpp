@@ -1,7 +1,9 @@
 // Where it walks, and how fast.
 #include "npc/movement/AINavMesh.h"
+#include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
+#include "platform/physics/rigidBody.h"
 
 void AINavMesh::updateTargetInfo() {
     followingPartner = partnerLocated && currentTarget == partner;
@@ -90,6 +92,7 @@ bool AINavMesh::canWalkTo(vector3 position) const {
 void AINavMesh::walk() {
     updateCurrentNavMeshPath(currentTargetPosition);
     if (isAtPathEnd()) {
+        if (isStrandedOnBody()) return comeDown();
         if (targetIsObject && !returningToTargetToGuideActive) return arrive();
         moveNavMesh({}, false, false);  // waits there
     } else {
@@ -101,6 +104,17 @@ void AINavMesh::walk() {
             : canReachCurrentTarget                                            ? color{1, 1, 1}
                                                                                : color{1, 0.92f, 0.016f};
     showPath(currentLineRendererColor);
+}
+
+/// The roof of a parked car is an island: nothing leads down. Its cage holds him, but is no ground.
+bool AINavMesh::isStrandedOnBody() const {
+    const auto ground = playerControllerManager->getCurrentSurfaceBelowPlayer();
+    return !canReachCurrentTarget && (!ground || isDynamic(ground->getAbove<rigidBody>()));
+}
+
+void AINavMesh::comeDown() {
+    const auto level = [](vector3 way) { return normalized(vector3{way.x, 0, way.z}); };
+    moveNavMesh(level(chooseGround(-1, level(currentTargetPosition - currentPosition)) - currentPosition), false, false);
 }
 
 /// Links are entered slightly early: a jump over a gap from there falls short. Upward links are fine.

@@ -95,6 +95,19 @@ TEST_F(companions, floatThroughAWeightlessRoomBehindWhoLeavesIt) {
     EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
 }
 
+/// No way leads down from there, and their partner left without them.
+TEST_F(companions, comeDownFromTheRoofOfACar) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    build(R"({ "template": "vehicles/car", "localPosition": [0, 0.7, 8] })");
+    seconds(1);
+    for (const vector3 roofOrBonnet : {vector3{0, 2, 7.8f}, vector3{0, 1.6f, 9.5f}})
+        for (const vector3 there : {vector3{0, 0.05f, 30}, vector3{-20, 0.05f, 8}, vector3{0, 0.05f, -15}}) {
+            friend_->AITransform->setPosition(roofOrBonnet), partner->transform.setPosition(there), seconds(10);
+            EXPECT_LT(distance(friend_->AITransform->position(), there), 6);
+        }
+}
+
 /// They only walked, and were ever farther behind; then they stayed to fight whom he ran past.
 TEST_F(companions, keepUpWithWhoRuns) {
     const auto partner = player({0, 0, -3});
