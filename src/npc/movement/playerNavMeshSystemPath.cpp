@@ -29,7 +29,7 @@ void playerNavMeshSystem::walk() {
 void playerNavMeshSystem::swim() {
     const transform& body = object().transform;
     const vector3 offset = projectOnPlane(targetToReach->position() - body.position(), body.up());
-    if (length(offset) < 0.5f) return arrive();
+    if (length(offset) < std::max(0.5f, stoppingDistance())) return arrive();
     turnView(offset);
     moveNavMesh(normalized(offset), false);
 }

@@ -462,14 +462,17 @@ TEST_F(playedCourse, theSceneLeadsWhateverHeDoes) {
     }
 }
 
+/// A floor, eight metres of water and another floor, with a link from one to the other.
+static const char* const channel =
+        R"({ "localPosition": [0, -2.5, -5], "boxCollider": { "size": [40, 5, 20] } }, { "localPosition": [0, -2.5, 23], "boxCollider": { "size": [40, 5, 20] } }, { "localPosition": [0, -5.5, 9], "boxCollider": { "size": [40, 1, 8] } },
+            { "template": "pool", "localPosition": [0, -0.3, 9], "children": [ { "name": "volume", "boxCollider": { "size": [40, 2.7, 8] } } ] },
+            { "name": "landing", "localPosition": [0, 0, 13.5] }, { "localPosition": [0, 0, 4.6], "navigationLink": { "end": "../landing" } })";
+
 /// No ground leads there, and keys don't help him: he stayed in the water for good.
 TEST_F(playedCourse, clicksLeadOutOfTheWaterAgain) {
     for (const std::string how : {"put into it", "stopped in it for a moment", "jumped short"}) {
         SCOPED_TRACE(how);
-        make(60, 0.1f,
-                R"({ "localPosition": [0, -2.5, -5], "boxCollider": { "size": [40, 5, 20] } }, { "localPosition": [0, -2.5, 23], "boxCollider": { "size": [40, 5, 20] } }, { "localPosition": [0, -5.5, 9], "boxCollider": { "size": [40, 1, 8] } },
-            { "template": "pool", "localPosition": [0, -0.3, 9], "children": [ { "name": "volume", "boxCollider": { "size": [40, 2.7, 8] } } ] },
-            { "name": "landing", "localPosition": [0, 0, 13.5] }, { "localPosition": [0, 0, 4.6], "navigationLink": { "end": "../landing" } })");
+        make(60, 0.1f, channel);
         const auto mover = body().object().get<playerNavMeshSystem>();
         mover->setPlayerNavMeshEnabledState(true);
         mover->setPlayerTargetPosition({0, 0, 18});
@@ -482,4 +485,19 @@ TEST_F(playedCourse, clicksLeadOutOfTheWaterAgain) {
         EXPECT_LT(distance(body().position(), {-6, 0, 0}), 0.4f);
         world().clear(true);
     }
+}
+
+TEST_F(playedCourse, clicksOnAFriendInTheWaterPushNobodyAround) {
+    const std::string other =
+            R"({ "name": "friend", "template": "characterBody", "tag": "friend", "localPosition": [8, -1, 9], "playerController": { "usedByAI": true } }, )";
+    make(60, 0.1f, other + channel);
+    const auto mover = body().object().get<playerNavMeshSystem>();
+    mover->setPlayerNavMeshEnabledState(true);
+    body().setPosition({0, -1, 9});
+    play(4);
+    mover->setTarget(&world().find("friend")->transform);
+    mover->setTargetType(true, false, false);
+    play(6);
+    EXPECT_GT(body().position().x, 5);
+    EXPECT_GT(distance(body().position(), world().find("friend")->transform.position()), 1.2f);
 }
