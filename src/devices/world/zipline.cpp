@@ -40,8 +40,8 @@ void zipline::setCurrentPlayer(ref<sceneObject> player) {
 void zipline::activateZipLine() {
     const bool state = adapterInUse().value_or(!usingZipline);
     if (state == usingZipline) return;
-    const bool hasAllParts = movingTransform && initialPosition && finalPosition;
-    if (state && !(hasAllParts && currentPlayer && playerControllerManager)) {
+    const bool isReady = movingTransform && movingTransform->object().isActiveInScene() && initialPosition && finalPosition;
+    if (state && !(isReady && currentPlayer && playerControllerManager)) {
         if (deviceManager) deviceManager->setUsingDeviceState(false);
         return;
     }

@@ -99,6 +99,13 @@ TEST_F(ziplineTests, whoLetsGoIsThrownAheadAndWhoIsPulledOffFalls) {
     }
 }
 
+TEST_F(ziplineTests, takesNobodyAlongWhoReachesForItAsItVanishes) {
+    make();
+    line->object().setActive(false);
+    use();
+    EXPECT_TRUE(body().object().isActiveInScene());
+}
+
 TEST_F(ziplineTests, aNewCableGrowsBeforeItIsWhole) {
     atAllRates([&] {
         make(R"(, "ziplineConnected": false, "extraDistance": 0.1)");
