@@ -6,6 +6,7 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerStatesManager.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
@@ -85,6 +86,7 @@ void playerWeaponsManager::internals::drawOrHolster(bool draws, bool atOnce) {
         manager.playerManager->setCrouchState(false);
         if (manager.playerManager->crouching) return;
     }
+    if (draws && manager.carryingPhysicalObject) freeHands();
     if (!draws) stopAiming();
     else if (!manager.usingDualWeapon) manager.getCurrentWeapon();
     if (atOnce) manager.currentWeaponSystem->setPauseDrawKeepWeaponSound();
@@ -106,6 +108,14 @@ void playerWeaponsManager::internals::drawOrHolster(bool draws, bool atOnce) {
         manager.checkToUpdateInventoryWeaponAmmoText();
     }
     manager.lastTimeFired = manager.lastTimeWeaponUsed = manager.lastTimeDrawWeapon = now();
+}
+
+/// A blade goes on the back of who can draw it again.
+void playerWeaponsManager::internals::freeHands() {
+    const ref<grabObjects> hands = manager.grabObjectsManager;
+    if (!hands) return;
+    hands->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
+    hands->checkIfDropObject(hands->getGrabbedObject());
 }
 
 void playerWeaponsManager::internals::drawOrHolsterFirstPerson(bool draws) {

@@ -2,6 +2,7 @@
 #include "camera/playerCamera.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
+#include "melee/grab/grabObjects.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/meshRenderer.h"
 #include "platform/input/scriptedInput.h"
@@ -70,6 +71,21 @@ TEST_F(wheelTests, whoPointsBackToWhatHeHoldsKeepsThat) {
     hands.release(keyCode::U), seconds(4);
     EXPECT_EQ(chosen(), held);
     EXPECT_TRUE(weapon().carryingWeapon);
+}
+
+/// He had both in his hands.
+TEST_F(wheelTests, whoTakesAFirearmLetsGoOfWhatHeCarries) {
+    for (const std::string thing : {"playground/carrying/crate", "blades/sword"}) {
+        makePlayer();
+        const auto carrying = body->get<grabObjects>();
+        carrying->grabPhysicalObjectExternally(build(R"({ "template": ")" + thing + R"(", "localPosition": [0, 0.3, 1] })")), seconds(1);
+        ASSERT_TRUE(carrying->isGrabbedObject());
+        hands.press(keyCode::U), frames(3), pointTo(360.f / arms->getNumberOfWeaponsAvailable(), 150);
+        hands.release(keyCode::U), seconds(3);
+        EXPECT_TRUE(arms->isUsingWeapons());
+        EXPECT_FALSE(carrying->isGrabbedObject()) << thing;
+        world().clear(true);
+    }
 }
 
 TEST_F(wheelTests, whoHasFoundAllWeaponsFindsThemOnTheWheel) {

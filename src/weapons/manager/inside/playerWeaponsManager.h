@@ -62,6 +62,7 @@ struct playerWeaponsManager::internals {
     timestamp lastWeaponMotionTime;  // or a change began
 
     // In hand
+    void freeHands();
     void drawOrHolster(bool draws, bool atOnce);  // usual way in and out
     void drawOrHolsterFirstPerson(bool draws);
     void drawOrHolsterAnimated(bool draws);
