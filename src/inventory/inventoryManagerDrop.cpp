@@ -3,6 +3,7 @@
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
+#include "inventory/pickups/chestSystem.h"
 
 namespace {
 /// The ground before a character. Items become pickups there, each by itself or all in one.
@@ -101,6 +102,7 @@ void inventoryManager::dropObject(ref<sceneObject> currentInventoryObjectTemplat
 
 void inventoryManager::spawnPickup(ref<sceneObject> pickupTemplate, vector3 position, int amount, shared<inventoryInfo> item) {
     lastObjectDropped = inventoryListManager::spawnInventoryObject(pickupTemplate, position, amount, item);
+    if (lastObjectDropped) chestSystem::putBack(lastObjectDropped);
     checkObjectDroppedEvent(lastObjectDropped);
 }
 

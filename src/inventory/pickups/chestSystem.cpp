@@ -5,6 +5,8 @@
 #include "core/mainManagerAdministrator.h"
 #include "core/playerComponentsManager.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "inventory/inventoryInfo.h"
+#include "inventory/inventoryObject.h"
 #include "inventory/pickups/pickUpManager.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
@@ -138,6 +140,35 @@ void chestSystem::recordTaken() {
         const bool isTaken = !item || (item->parent() != objectsParent && isOwnedBlade(item));
         if (isTaken != memory->objectiveInfoList[i]->subObjectiveComplete) memory->setStepComplete(i, isTaken);
     }
+}
+
+/// What comes out of somebody's pockets is another object than went in.
+bool chestSystem::tryPutBack(const ref<sceneObject>& laidDown) {
+    const auto infoOf = [](const ref<sceneObject>& thing) {
+        const auto item = thing ? thing->getBelow<inventoryObject>(true) : nullptr;
+        return item ? item->completeInfo() : std::make_shared<inventoryInfo>();
+    };
+    const auto pickup = laidDown->get<pickUpObject>();
+    const std::string name = infoOf(laidDown)->Name;
+    if (!opened || !memory || name.empty()) return false;
+    int step = firstItemStep();
+    for (const auto& group : chestPickUpList)
+        for (const auto& entry : group->chestPickUpTypeList) {
+            const auto its = infoOf(lootTemplate(managerPickUpList, group->typeIndex, entry->nameIndex));
+            const bool isLikeIt = its->Name == name && (!pickup || std::max(pickup->amount, 1) >= entry->quantity * its->piecesPerBox());
+            for (int i = 0; i < maxCountOf(*entry); ++i, ++step) {
+                if (!isLikeIt || !memory->objectiveInfoList[step]->subObjectiveComplete) continue;
+                itemsByStep[step] = laidDown;
+                memory->setStepComplete(step, false);
+                return true;
+            }
+        }
+    return false;
+}
+
+void chestSystem::putBack(const ref<sceneObject>& laidDown) {
+    for (const auto& chest : world().all<chestSystem>())
+        if (chest->tryPutBack(laidDown)) return;
 }
 
 void chestSystem::frame() {

@@ -54,7 +54,8 @@ public:
     }
 
     void openOrCloseChest();
-    void openAsLeft();  ///< In a loaded game, with what was not taken.
+    void openAsLeft();                                      ///< In a loaded game, with what was not taken.
+    static void putBack(const ref<sceneObject>& laidDown);  ///< In a loaded game a treasure has it again, if it had one like it.
 
     void unlockChest() { setLockedState(false); }
 
@@ -76,6 +77,7 @@ private:
     int firstItemStep() const;  // index in `memory`, which has a step for each thing
     int maxCountOf(const chestPickUpTypeElementInfo&) const;
     void recordTaken();
+    bool tryPutBack(const ref<sceneObject>& laidDown);
     void arrangeItems(const std::vector<ref<sceneObject>>& items) const;
     void updateCurrentPlayer();
     void setUsable(bool state);  // also tells those who stand before it already

@@ -5,6 +5,7 @@
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
+#include "inventory/pickups/chestSystem.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -123,6 +124,7 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
         force = mainCameraTransform->forward() * (isChargedThrow ? currentDropForce : dropWeaponForceFirstPerson);
     if (const auto body = droppedObject->get<rigidBody>()) body->addForce(force);
     if (isChargedThrow) droppedObject->add<launchedObjects>()->setCurrentPlayer(&object());
+    chestSystem::putBack(droppedObject);
     if (storePickedWeaponsOnInventory && playerInventoryManager) playerInventoryManager->checkObjectDroppedEvent(droppedObject);
 }
 

@@ -105,6 +105,37 @@ TEST_F(chestTests, inALoadedGameItHasWhatNobodyOwns) {
     }
 }
 
+/// Out of the pockets comes another object than went in, and nobody saves what lies about.
+TEST_F(chestTests, inALoadedGameItHasWhatSomebodyHasLaidDown) {
+    const struct {
+        const char* pickup;
+        int amount;  // that he lays down; 0: he throws it out of his hand
+        bool isTaken = false;
+    } cases[] = {{"blades/sword", 1}, {"weapons/marksmanDropped", 0}, {"things/gem", 1}, {"things/rifleAmmo", 30},
+            {"things/rifleAmmo", 1, true}};
+
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.pickup + (" " + toText(c.amount)));
+        playerScene::makePlayer("playgroundPlayer",
+                std::string(
+                        R"({ "template": "managers/things" }, { "template": "managers/pickups", "pickUpManager": { "mainPickUpList": [ { "pickUpType": "Things", "pickUpTypeList": [ { "pickUpObject": "template:)")
+                        + c.pickup + R"(" } ] } ] } },
+                { "name": "chest", "template": "playground/market/treasure", "localPosition": [0, 0, 1.3], "chestSystem": { "chestPickUpList": [ { "chestPickUpTypeList": [ { "quantity": 1 } ] } ] } })",
+                R"("children": [ { "name": "pockets", "inventoryManager": { "inventoryListManagerList": [] } } ])");
+        const auto memory = world().find("chest/opened")->get<objectiveEventSystem>();
+        for (int i = 0; i < 2; ++i) seconds(1), hands.tap(keyCode::E);
+        seconds(2);
+        EXPECT_TRUE(memory->objectiveInfoList[1]->subObjectiveComplete);
+        pockets = part<inventoryManager>();
+        pockets->setCurrentInventoryObject(pockets->inventoryList[0]);
+        if (!c.amount) hands.tap(keyCode::N);
+        else c.amount > 1 ? pockets->dropAllUnitsObjectAtOnce() : pockets->dropCurrentObject(true);
+        seconds(0.5f);
+        EXPECT_EQ(memory->objectiveInfoList[1]->subObjectiveComplete, c.isTaken);
+        world().clear(true);
+    }
+}
+
 TEST_F(chestTests, aClosedChestThatHasSleptIsShut) {
     makeChest("", " }");
     const transform& lid = world().find("chest/lid")->transform;
