@@ -141,8 +141,10 @@ routine IKDrivingSystem::climbOut(sharedPassenger passengerInfo) {
     if (!isJumpingOff) {
         const scopedBrake braking(HUDManager);
         constexpr float maxTime = 20, stoppedSpeed = 0.1f;
-        for (float time = 0; time < maxTime && std::fabs(HUDManager->getCurrentSpeed()) >= stoppedSpeed; time += frameTime())
-            co_await nextFrame();
+        const auto isStopping = [this] {  // without weight it drifts on, whatever its wheels do
+            return HUDManager->mainRigidbody->useGravity && std::fabs(HUDManager->getCurrentSpeed()) >= stoppedSpeed;
+        };
+        for (float time = 0; time < maxTime && isStopping(); time += frameTime()) co_await nextFrame();
     }
     if (!passengerInfo->currentPassenger) co_return;
     if (!findFreeExitOnSide(seat, seat.getOffPlace)) {  // the action leads to that side only

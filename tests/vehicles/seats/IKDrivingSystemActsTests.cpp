@@ -115,6 +115,15 @@ TEST_F(climbing, outMayBeThoughtBetterOf) {
     EXPECT_GT(length(hub->currentVehicleVelocity()), 3);
 }
 
+TEST_F(climbing, outOfOneThatDriftsWithoutWeightTakesNoLonger) {
+    climbIn();
+    car->get<rigidBody>()->setUseGravity(false);
+    car->get<rigidBody>()->setVelocity({0, 1, 2});
+    use(), seconds(3);
+    expectNobodyInIt();
+    EXPECT_GT(length(hub->currentVehicleVelocity()), 1);
+}
+
 TEST_F(climbing, outMayBeCutShort) {
     const std::pair<const char*, std::function<void()>> cuts[] = {{"put out", [&] { hub->putOut(body); }},
             {"gone", [&] { hub->destroyVehicleAtOnce(); }}, {"thrown", [&] { hub->ejectFromVehicle(); }}};
