@@ -123,6 +123,7 @@ public:
     bool isDrawnOrNoted(const std::string& weaponName);     ///< In the hand, or will be again.
     bool putAwayOrCallBack(const std::string& weaponName);  ///< What the key of its slot does while it is in use; false when it is not.
     void checkWeaponToStore(const std::string& weaponName, ref<sceneObject> weaponSceneObject);
+    bool hasPlaceFor(const sceneObject& thing);  ///< In the pockets, if it belongs there; he is told if not.
     void checkToDropWeaponFromList(const std::string& weaponName);
     void updateQuickAccesSlotOnInventory(const std::string& weaponNameToSearch);
 

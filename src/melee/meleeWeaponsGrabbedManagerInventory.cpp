@@ -87,6 +87,18 @@ void meleeWeaponsGrabbedManager::checkWeaponToStore(const std::string& weaponNam
     if (!meleeWeaponsGrabbedManagerActive) mainInventoryManager->checkQuickAccessSlotToSelectByName(weaponName);
 }
 
+/// Asked before his hands let go of anything. A blade that it replaces makes room for it.
+bool meleeWeaponsGrabbedManager::hasPlaceFor(const sceneObject& thing) {
+    const auto weapon = storeEachGrabbedWeapon && usesInventory() ? thing.get<grabPhysicalObjectMeleeAttackSystem>() : nullptr;
+    if (!weapon || firstNamed(meleeWeaponGrabbedInfoList, weapon->weaponName)) return true;
+    const auto item = mainInventoryManager->getInventoryInfoByName(weapon->weaponName);
+    if (!item || (storeOnlyOneWeapon && !meleeWeaponGrabbedInfoList.empty()) || mainInventoryManager->acceptedAmount(*item, 1) > 0)
+        return true;
+    mainInventoryManager->tryToPickUpObjectByName(weapon->weaponName, 1);  // says so if it is too heavy
+    mainInventoryManager->showInventoryFullMessage();
+    return false;
+}
+
 void meleeWeaponsGrabbedManager::checkToDropWeaponFromList(const std::string& weaponName) {
     const ownedWeapon entry = firstNamed(meleeWeaponGrabbedInfoList, weaponName);
     if (!entry) return;

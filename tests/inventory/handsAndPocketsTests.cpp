@@ -184,9 +184,8 @@ TEST_F(handsAndPockets, aSwordLiesThereUntilThePocketsHaveRoomForIt) {
     const auto sword = build(R"({ "template": "blades/sword", "localPosition": [0, 0.2, 1] })");
     pockets->checkWeightLimitToPickObjects = false;
     take("Gem", 1200);
-    seconds(0.5f);
-    press({keyCode::E});
-    EXPECT_EQ(inHand(), "");
+    press({keyCode::Alpha1, keyCode::Alpha1, keyCode::E});
+    EXPECT_EQ(inHand(), "Rifle") << "he keeps what he has";
     EXPECT_TRUE(sword->isActiveInScene());
     blades->checkMeleeWeaponToUse("Sword", false);  // as one that he should begin with
     seconds(0.5f);

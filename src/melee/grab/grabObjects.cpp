@@ -89,11 +89,14 @@ static bool canLift(const ref<sceneObject>& target, const grabObjects&);
 
 void grabObjects::inputGrabObject() {
     isPressConsumed = keyUsesDevice();
-    if (const ref<sceneObject> target = currentPhysicalObjectToGrabFound;
-            target && isGrabbedObject() && !isPressConsumed && !pausedByOthers) {
-        if (!canLift(target, *this)) return;
-        freeHand();
-        setPhysicalTarget(target);
+    if (const ref<sceneObject> target = currentPhysicalObjectToGrabFound; target && !isPressConsumed && !pausedByOthers) {
+        const auto meleeWeapons = object().get<meleeWeaponsGrabbedManager>();
+        if (meleeWeapons && !meleeWeapons->hasPlaceFor(*target)) return;
+        if (isGrabbedObject()) {
+            if (!canLift(target, *this)) return;
+            freeHand();
+            setPhysicalTarget(target);
+        }
     }
     if (isPressConsumed || isInputPaused() || !grabObjectsEnabled) return;
     if (isGrabbedObject() || !(aiming || currentPhysicalObjectToGrabFound)) return;
