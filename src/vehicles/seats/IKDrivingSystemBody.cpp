@@ -7,9 +7,11 @@
 #include "character/locomotion/playerControllerHeld.h"
 #include "core/MVX_Utils.h"
 #include "core/gameManager.h"
+#include "core/playerComponentsManager.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "platform/physics/collider.h"
 #include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/hub/vehicleHUDManager.h"
@@ -31,6 +33,8 @@ void IKDrivingSystem::sitDown(const sharedPassenger& passengerInfo) {
                             held::playerStatusID, held::idleID, held::strafeID},
             this);
     if (passengerInfo->statesManager) passengerInfo->statesManager->checkPlayerStates();
+    else if (const auto hands = partOf(passengerInfo->currentPassenger, &playerComponentsManager::mainGrabObjects))
+        hands->checkToDropObjectIfNotPhysicalWeaponElseKeepWeapon();
     if (passengerInfo->passengerPhysicallyOnVehicle) attachToSeat(*passengerInfo);
     else if (mainCollider) mainCollider->setEnabled(false);
     if (passengerInfo->healthManager) passengerInfo->healthManager->setSliderVisibleState(false);

@@ -2,6 +2,7 @@
 #include "core/playerComponentsManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "melee/grab/grabObjects.h"
 #include "npc/brain/characterFactionManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
@@ -174,6 +175,17 @@ TEST_F(aboard, aFriendKnockedOverInHisSeatGetsUpBeforeHeGetsOut) {
     getIn(), seconds(6);
     EXPECT_FALSE(seats->isAboard(pal));
     EXPECT_LT(pal->transform.position().y, 0.1f);
+}
+
+TEST_F(aboard, aPorterLeavesHisCrateBehind) {
+    makeVehicle("bike", R"({ "name": "friend", "template": "npc/friend", "localPosition": [-3, 0.05, 1] })");
+    const ref<sceneObject> pal = world().find("friend/body");
+    const auto carrying = pal->get<grabObjects>();
+    carrying->grabPhysicalObjectExternally(build(R"({ "template": "playground/carrying/crate", "localPosition": [-3, 0.3, 2] })"));
+    seconds(1);
+    hub->setCurrentPassenger(pal), hub->activateDevice(), seconds(2);
+    ASSERT_TRUE(seats->isAboard(pal));
+    EXPECT_FALSE(carrying->isGrabbedObject());
 }
 
 TEST_F(aboard, whoIsThrownOutBesideAFriendDriftsAsAsked) {
