@@ -104,6 +104,7 @@ bool playerWeaponsManager::checkWeaponToChangeByIndex(ref<IKWeaponSystem> curren
 }
 
 void playerWeaponsManager::changeSingleWeapon(const std::string& singleWeaponName) {
+    if (!usingDualWeapon && isUsingWeapons()) return changeCurrentWeaponByName(singleWeaponName);  // there is no pair
     carryingDualWeaponsPreviously = usingDualWeapon;
     settingSingleWeaponFromNumberKeys = true;
     singleWeaponNameToChangeFromNumberkeys = singleWeaponName;

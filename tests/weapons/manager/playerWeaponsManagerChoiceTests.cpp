@@ -196,8 +196,11 @@ TEST_F(armedTests, settingsOfWeaponsDoWhatTheySay) {
 TEST_F(armedTests, anEventChoosesOnlyWhatHeHasAndPutsTheOldOneAway) {
     makePlayer();
     draw();
-    arms->setWeaponByName("Pistol"), seconds(3);
-    for (const auto& each : arms->weaponsList) EXPECT_EQ(each->carryingWeapon, each->getWeaponSystemName() == "Pistol");
+    const auto expectOnly = [&](const std::string& name) {
+        for (const auto& each : arms->weaponsList) EXPECT_EQ(each->carryingWeapon, each->getWeaponSystemName() == name);
+    };
+    arms->changeSingleWeapon("Bow"), seconds(3), expectOnly("Bow");
+    arms->setWeaponByName("Pistol"), seconds(3), expectOnly("Pistol");
     arms->changeCurrentWeaponByName("Marksman"), seconds(3);
     EXPECT_EQ(arms->currentWeaponName, "Pistol");
 }
