@@ -29,7 +29,8 @@ void playerInputManager::frame() {
     readAxes();
 }
 
-/// What is let go while nobody listens, in a menu or a photograph, ends as soon as somebody does again.
+/// What is let go while nobody listens, in a menu or a photograph, ends as soon as somebody does again. A release that is an act of
+/// its own ends nothing: a pause that was closed with that key down would close at once when it opens again.
 bool playerInputManager::pollAction(const multiAxes& group, const Axes& action) {
     inputManager& manager = *input;
     const auto isInState = [&](inputManager::buttonType type) {
@@ -42,10 +43,11 @@ bool playerInputManager::pollAction(const multiAxes& group, const Axes& action) 
         return false;
     pollState& last = pollStates[&action];
     const std::uint64_t frame = gameTime().frame;
-    const bool missedRelease = last.isDown
-            && (last.frame + 1 < frame
-                    || (isUsingTouchControls()
-                            && !isInState(inputManager::buttonType::getKeyDown)));  // a hidden button tells of no release
+    const bool endsSomething = std::ranges::any_of(group.axes, [&](const auto& other) {
+        return other->axesStringIndex == action.axesStringIndex && other->buttonPressType != action.buttonPressType;
+    });
+    const bool isHiddenButton = isUsingTouchControls() && !isInState(inputManager::buttonType::getKeyDown);  // which tells of no release
+    const bool missedRelease = last.isDown && endsSomething && (last.frame + 1 < frame || isHiddenButton);
     last = {frame, isInState(inputManager::buttonType::getKey)};
     return isInState(inputManager::buttonType::getKeyUp) || (missedRelease && !last.isDown);
 }

@@ -6,6 +6,7 @@
 #include "platform/ui/pointing.h"
 #include "platform/ui/uiButton.h"
 #include "tests/support/testScene.h"
+#include "ui/menuPause.h"
 
 using pausedPlay = testScene;
 
@@ -69,4 +70,21 @@ TEST_F(pausedPlay, whoHasDiedGoesOnWithOnePress) {
     seconds(8);
     hands.tap(keyCode::Return), seconds(5);
     EXPECT_FALSE(life->dead);
+}
+
+/// It closed at once, and he had to press again.
+TEST_F(pausedPlay, staysWhenTheLastOneWasLeftWithAnotherButtonDown) {
+    scriptedInput hands;
+    hands.connectGamepad();
+    loadScene(findOrListScene("playground"));
+    seconds(0.5f);
+    const auto menus = world().find("players/Player 1/menus")->get<menuPause>();
+    const auto press = [&] { hands.tap(keyCode::Joystick1Button7), seconds(0.3f); };
+    press();
+    hands.press(keyCode::Joystick1Button1), frames(3);
+    press();
+    hands.release(keyCode::Joystick1Button1), seconds(0.3f);
+    ASSERT_FALSE(menus->gamePaused);
+    press();
+    EXPECT_TRUE(menus->gamePaused);
 }
