@@ -55,7 +55,7 @@ static void tellCrashes() {
 
     how.sa_handler = tellWhere;
     how.sa_flags = static_cast<int>(SA_RESETHAND | SA_NODEFER);
-    for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &how, nullptr);
+    for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGXCPU}) sigaction(signal, &how, nullptr);
 #endif
 }
 

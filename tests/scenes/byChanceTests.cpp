@@ -1,43 +1,41 @@
 #include "abilities/abilities/abilityInfo.h"
 #include "abilities/abilities/playerAbilitiesSystem.h"
-#include "camera/photoModeSystem.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
-#include "character/locomotion/playerController.h"
 #include "core/behaviours/eventTriggerSystem.h"
-#include "core/gameManager.h"
-#include "core/playerCharactersManager.h"
 #include "core/playerSphereModeSystem.h"
 #include "core/playerStatesManager.h"
 #include "damage/applyDamage.h"
 #include "damage/breaking/dissolveObject.h"
-#include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
-#include "devices/core/electronicDevice.h"
-#include "input/inputManager.h"
+#include "devices/core/deviceStringAction.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/pickups/pickUpObject.h"
 #include "inventory/trade/currencySystem.h"
-#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "inventory/trade/inventoryBankManager.h"
+#include "inventory/trade/inventoryBankSystem.h"
+#include "melee/grab/grabPhysicalObjectSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
-#include "platform/navigation/paths.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
-#include "tests/save/playedWays.h"
+#include "save/checkpointElement.h"
+#include "save/levelManagerIngame.h"
+#include "tests/scenes/playedByChance.h"
+#include "tests/support/ownProcess.h"
 #include "vehicles/hub/vehicleHUDManager.h"
-#include "world/dialog/dialogSystem.h"
-#include <filesystem>
+#include "weapons/firing/playerWeaponSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 #include <map>
-#include <random>
 
 /// Somebody presses anything and anything happens to him, alone or with a friend, in every scene that one plays. When all of it
-/// is over, he is free, sees, and goes on with what he has, also in a saved game. A failure names the fewest steps that lead to
-/// it. Who has built something adds it to the deeds, and lets some hundred games run once: BY_CHANCE=0-500.
-class byChance : public playedWays {
+/// is over, he is free, sees, and goes on with what he has, also in a saved game. Who has built something adds it to the deeds,
+/// and lets some hundred games run once: BY_CHANCE=0-500 tells which of them fail, BY_CHANCE=17 the fewest steps that lead to it.
+class byChance : public playedByChance {
 protected:
-    static constexpr const char* scenes[] = {
+    static constexpr std::array scenes{
             "playground", "arenaForTwo", "valley", "playgroundForTwo", "arena", "valleyForTwo", "island", "gardenForTwo"};
     static constexpr int stepCount = 40;
 
@@ -53,145 +51,12 @@ protected:
         int frames;
     };
 
-    std::mt19937 dice;  // of the present step
-    std::size_t who = 0;
-    std::string told, wrong;
+    std::string wrong;
     const char* scene = "";
-    std::vector<vector3> starts;  // of each player
-    vector3 here;                 // round this place the game is played
     bool wasOnFixedView = false;
-    std::vector<ref<rigidBody>> heavy;  // what falls when it is let go
-
-    int below(std::size_t end) { return static_cast<int>(dice() % end); }
-
-    template <class T>
-    T any(const std::vector<T>& list) {
-        return list.empty() ? T() : list[dice() % list.size()];
-    }
-
-    static const std::vector<shared<playerCharactersManager::playerInfo>>& people() {
-        static const std::vector<shared<playerCharactersManager::playerInfo>> nobody;
-        const auto all = world().first<playerCharactersManager>();
-        return all ? all->playerList : nobody;
-    }
-
-    sceneObject& body() const { return *people()[who]->playerControllerSceneObject; }
-
-    template <class T>
-    ref<T> of() const {
-        const auto found = body().getBelow<T>(true);
-        return found ? found : people()[who]->playerParentSceneObject->getBelow<T>(true);
-    }
-
-    playerController& he() const { return *of<playerController>(); }
-
-    bool isPaused() const { return of<menuPause>()->gamePaused || gameTime().scale == 0; }
-
-    bool isFree() const {
-        return body().isActiveInScene() && he().canPlayerMove() && !he().isUsingDevice() && !he().isActionActive()
-                && !he().isPlayerMenuActive() && !he().isPlayerDead() && !isPaused();
-    }
-
-    static void setPeopleCount(int count) {
-        const auto all = world().first<playerCharactersManager>();
-        all->currentNumberOfPlayers = count;
-        all->setNumberOfPlayers(false);
-    }
-
-    // What he does
-
-    bool hasKeyboard() const { return who == 0; }
-
-    void set(const inputManager::Axes& action, bool isDown) {
-        using button = inputManager::joystickButtons;
-        if (hasKeyboard()) return isDown ? hands.press(action.key) : hands.release(action.key);
-        const int number = static_cast<int>(action.joystickButton);
-        if (number < 0) return;
-        if (number < 10) return isDown ? hands.press(gamepadButton(1, number)) : hands.release(gamepadButton(1, number));
-        const char* axis = action.joystickButton <= button::RightDPadX ? "DPad X1"
-                : action.joystickButton <= button::BottomDPadY         ? "DPad Y1"
-                : action.joystickButton == button::LeftTrigger         ? "Left Trigger 1"
-                                                                       : "Right Trigger 1";
-        const bool isNegative = action.joystickButton == button::LeftDPadX || action.joystickButton == button::TopDPadY;
-        hands.setAxis(axis, isDown ? isNegative ? -1.f : 1.f : 0.f);
-    }
-
-    static std::vector<shared<inputManager::Axes>> actions() {
-        std::vector<shared<inputManager::Axes>> all;
-        if (const auto input = world().first<inputManager>())
-            for (const auto& group : input->multiAxesList) all.insert(all.end(), group->axes.begin(), group->axes.end());
-        return all;
-    }
-
-    shared<inputManager::Axes> action(std::string_view name) {
-        for (const auto& a : actions())
-            if (a->Name == name) return a;
-        return {};
-    }
-
-    void tap(std::string_view name) {
-        if (const auto a = action(name)) set(*a, true), frames(2), set(*a, false), frames(2);
-    }
-
-    void walk(bool isOn) {
-        if (hasKeyboard()) isOn ? hands.press(keyCode::W) : hands.release(keyCode::W);
-        else hands.setAxis("Vertical Y1", isOn ? 1.f : 0.f);
-    }
-
-    void turn(float right, float up = 0) {
-        if (hasKeyboard()) return hands.moveMouse({right, up});
-        hands.setAxis("Mouse X1", right / 400), hands.setAxis("Mouse Y1", up / 400), seconds(0.2f);
-        hands.setAxis("Mouse X1", 0), hands.setAxis("Mouse Y1", 0);
-    }
-
-    void letGoOfKeys() {
-        for (std::size_t i = 0; i < people().size(); ++i) {
-            who = i;
-            for (const auto& a : actions()) set(*a, false);
-            walk(false);
-        }
-        for (const keyCode k : {keyCode::W, keyCode::A, keyCode::S, keyCode::D, keyCode::Mouse0}) hands.release(k);
-        for (const char* axis : {"Horizontal X1", "Vertical Y1", "Mouse X1", "Mouse Y1"}) hands.setAxis(axis, 0);
-    }
-
-    void click(const sceneObject& control) {
-        const vector3 at = control.transform.position();
-        hands.placeMouse({at.x, at.y}), frames(2);
-        hands.press(keyCode::Mouse0), frames(2);
-        hands.release(keyCode::Mouse0), frames(2);
-    }
-
-    void clickAnything() {
-        std::vector<ref<uiControl>> all;
-        for (const auto& c : world().all<uiControl>())
-            if (c->canBeUsed()) all.push_back(c);
-        for (int i = 0; i < 3; ++i)
-            if (const auto one = any(all); one && one->canBeUsed())
-                told += " " + one->object().path(), click(one->object()), frames(below(10));
-    }
-
-    void goTo(vector3 place, rotation facing) {
-        gameManager::prepareTeleport(&body());
-        gameManager::teleport(&body(), place, facing);
-    }
-
-    /// To one of the five nearest: so he comes back, and meets his friend there.
-    template <class T>
-    void goTo() {
-        auto all = world().all<T>();
-        if (all.empty() || !isFree()) return;
-        const auto far = [this](const auto& thing) { return distance(thing->object().transform.position(), here); };
-        std::ranges::sort(all, {}, far);
-        all.resize(std::min<std::size_t>(all.size(), 5));
-        const auto thing = any(all);
-        told += " " + thing->object().path();
-        const vector3 there = thing->object().transform.position();
-        vector3 spot;
-        const float turn = static_cast<float>(below(8)) * 45;
-        if (!findNearestWalkable(there + rotation::fromEuler(0, turn, 0) * vector3::forward, 3, spot)) return;
-        const vector3 way = projectOnPlane(there - spot, vector3::up);
-        goTo(spot + vector3::up * 0.05f, length(way) > 0.1f ? rotation::looking(way) : rotation()), frames(10);
-    }
+    rotation ahead;                                                  // there, too
+    std::vector<vector3> starts;                                     // of each player
+    std::vector<std::pair<ref<rigidBody>, ref<sceneObject>>> heavy;  // what falls when it is let go, and where it belongs
 
     std::vector<deed> deeds() {
         std::vector<deed> all;
@@ -210,11 +75,36 @@ protected:
         does(6, "walks", [this] { walk(true); });
         does(3, "stands", [this] { walk(false); });
         does(4, "looks round", [this] { turn(static_cast<float>(below(800)) - 400, static_cast<float>(below(300)) - 150); });
-        does(8, "clicks", [this] { clickAnything(); });
-        does(8, "uses", [this] { goTo<electronicDevice>(), tap("Use"); });
-        does(3, "enters", [this] { goTo<vehicleHUDManager>(), tap("Use"); });
-        does(4, "takes", [this] { goTo<pickUpObject>(), tap("Use"); });
-        does(4, "goes into", [this] { goTo<eventTriggerSystem>(); });
+        does(8, "clicks", [this] {
+            for (int i = 0; i < 3; ++i) clickAnything();
+        });
+        does(2, "drags", [this] { clickAnything(true); });
+        does(10, "uses", [this] {
+            if (goTo<deviceStringAction>()) tap("Use");
+        });
+        does(3, "enters", [this] {
+            if (goTo<vehicleHUDManager>()) tap("Use");
+        });
+        does(3, "takes", [this] {
+            if (goTo<pickUpObject>()) tap("Use");
+        });
+        does(4, "grabs", [this] {
+            if (goTo<grabPhysicalObjectSystem>()) tap("Grab Object");
+        });
+        does(2, "trades", [this] {
+            if (goTo<inventoryBankSystem>()) tap("Use"), seconds(0.5f), clickAnything(), clickAnything(true), clickAnything();
+        });
+        does(4, "goes into", [this] { goTo<eventTriggerSystem>(0); });
+        does(2, "goes through", [this] { goTo<checkpointElement>(0); });
+        does(8, "strikes at", [this] {
+            if (!(below(2) ? goTo<health>(1.5f) : goTo<rigidBody>(4))) return;
+            if (below(2)) fightAnyhow(), frames(30);
+            if (below(2)) tap("Next Power");
+            tap(anyOf({"Attack", "Block Attack", "Throw Blade", "Kick", "Lift Objects", "Hook", "Ability", "Other Side Of Power",
+                        "Launcher"}),
+                    2 + below(40));
+        });
+        does(1, "photographs", [this] { tap("Photo Mode"), frames(below(60)), tap("Take Photo"); });
         does(12, "gets free", [this] { getFree(below(12)); });
         does(1, "loses or gets a gamepad", [this] { below(2) ? hands.disconnectGamepad() : hands.connectGamepad(); });
 
@@ -225,13 +115,14 @@ protected:
             all.push_back({share, name, inPlay, true});
         };
         happens(2, "is given", [this] {
-            const std::string thing = any(std::vector<std::string>{"Sword", "Axe", "Shield", "Bread", "Key", "Grenade", "Rifle Ammo"});
-            told += " " + thing, of<inventoryManager>()->tryToPickUpObjectByName(thing);
+            of<inventoryManager>()->tryToPickUpObjectByName(anyOf({"Sword", "Axe", "Shield", "Bread", "Key", "Grenade", "Rifle Ammo"}));
         });
-        happens(2, "fights by", [this] {
-            const std::string mode = any(of<playerStatesManager>()->playersMode)->nameMode;
-            told += " " + mode, of<playerStatesManager>()->setPlayerModeByName(mode);
+        happens(1, "fills his pockets", [this] {
+            for (const char* thing : {"Bread", "Key", "Grenade", "Sword", "Axe", "Shield"})
+                for (int i = 0; i < 30 && !of<inventoryManager>()->isInventoryFull(); ++i)
+                    of<inventoryManager>()->tryToPickUpObjectByName(thing, 60);
         });
+        happens(2, "fights by", [this] { fightAnyhow(); });
         happens(2, "chooses", [this] {
             const std::string ability = any(of<playerAbilitiesSystem>()->abilityInfoList)->Name;
             told += " " + ability, of<playerAbilitiesSystem>()->chooseToUse(ability);
@@ -251,102 +142,78 @@ protected:
             const auto vehicle = any(world().all<vehicleHUDManager>());
             if (vehicle) told += " " + vehicle->object().path(), vehicle->damageVehicle(1000);
         });
-        happens(1, "loses or gets his friend", [this] {
+        happens(2, "loses or gets his friend", [this] {
             if (starts.size() == 2 && he().isPlayerOnGround()) setPeopleCount(people().size() == 2 ? 1 : 2);
         });
         happens(1, "is switched off", [this] { body().setActive(false); });
-        happens(1, "saves and loads", [this] {
-            if (!world().first<playerCharactersManager>()->anyCharacterDead()) saveAndLoad(), seconds(0.6f);
+
+        happens(2, "goes on", [this] {
+            if (world().first<playerCharactersManager>()->anyCharacterDead()) return;
+            const std::string from = anyOf({"a saved game", "a ring", "home", "elsewhere"});
+            const auto saves = of<saveGameSystem>();
+            if (from == "a saved game") saveAndLoad();
+            else if (from == "home") of<menuPause>()->confirmGoToHomeMenu(), seconds(0.2f), leaveHome();
+            else if (from == "a ring")
+                saves->saveGameCheckpoint(&body().transform, 1, currentSceneIndex(), true, false), saves->reloadLastCheckpoint();
+            else if (const auto way = any(world().all<levelManagerIngame>())) way->setCurrentPlayerAndActivateChangeOfLevel(&body());
+            seconds(0.6f);
         });
         return all;
     }
 
-    void begin(const char* where, int game = 0) {
-        world().clear(true);
-        std::filesystem::remove_all(persistentFolder() + "/Save");
-        std::filesystem::remove_all(persistentFolder() + "/Input");
-        gamePreferences().removeAll();
-        setScreenSize(1280, 720);
+    void fightAnyhow() {
+        const std::string mode = any(of<playerStatesManager>()->playersMode)->nameMode;
+        told += " " + mode, of<playerStatesManager>()->setPlayerModeByName(mode);
+    }
+
+    void leaveHome() {
+        if (const auto goOn = world().find("menu/first/entries/continue"); goOn && goOn->isActive()) goOn->get<uiButton>()->click();
+        else loadScene(findOrListScene(scene));
+        seconds(0.6f);
+    }
+
+    static void forgetWhatWasSaved() {
+        for (const char* kept : {"/Save", "/Input", "/preferences.json"}) std::filesystem::remove_all(persistentFolder() + kept);
+    }
+
+    void begin(const char* where) {
+        forgetWhatWasSaved();
         hands.connectGamepad();
         scene = where;
         loadScene(findOrListScene(where));
         seconds(1);
-        starts.clear();
         for (const auto& p : people()) starts.push_back(p->playerControllerSceneObject->transform.position());
-        who = 0;
         wasOnFixedView = he().isLockedCameraStateActive();
-        dice.seed(static_cast<unsigned>(game));
-        const auto thing = any(world().all<electronicDevice>());
-        here = thing ? thing->object().transform.position() : starts.front();
-        heavy.clear();
         for (const auto& b : world().all<rigidBody>())
-            if (b->useGravity && !b->isKinematic) heavy.push_back(b);
+            if (b->useGravity && !b->isKinematic) heavy.emplace_back(b, b->object().parent());
     }
 
     void act(const step& s) {
         dice.seed(s.seed);
-        if (people().empty()) {  // he has left
-            told += " (is at home)";
-            if (const auto goOn = world().find("menu/first/entries/continue"); goOn && goOn->isActive() && below(2))
-                goOn->get<uiButton>()->click();
-            else loadScene(findOrListScene(scene));
-            seconds(1);
-            return;
-        }
+        if (people().empty()) return told += "\n  (is at home)", leaveHome();
         who = dice() % people().size();
         const auto all = deeds();
         int sum = 0;
         for (const deed& d : all) sum += d.share;
         int chosen = below(static_cast<std::size_t>(sum));
-        for (const deed& d : all)
-            if ((chosen -= d.share) < 0) {
-                told += "\n  " + std::to_string(who + 1) + " " + d.name;
-                auto had = possessions();
-                std::erase_if(had, [](const auto& its) { return its.first.ends_with("Ammo") || its.first == "Grenade"; });  // a key is down
-                const int wasIn = currentSceneIndex();
-                d.act();
-                frames(s.frames);
-                if (!d.costsNothing || currentSceneIndex() != wasIn || who >= people().size()) break;
-                if (const std::string lost = changed(had, false); !lost.empty()) wrong += d.name + (":" + lost) + " ";
-                break;
-            }
-    }
-
-    /// One thing that he would do to be free again, with empty hands. False: he is.
-    bool getFree(int tries) {
-        const auto menus = of<menuPause>();
-        const auto photos = of<photoModeSystem>();
-        const auto ball = of<playerSphereModeSystem>();
-        const auto gravity = of<gravitySystem>();
-        const auto talks = of<dialogSystem>();
-        const auto blade = of<grabbedObjectMeleeAttackSystem>();
-        const auto rig = people()[who]->playerCameraManager;
-        if (!body().isActiveInScene()) body().setActive(true);
-        else if (isPaused() && !menus->dead) tap("Pause");
-        else if (he().isPlayerDead()) {
-            if (const auto goOn = menus->object().transform.find("death/entries/goOn"); goOn && goOn->object().isActiveInScene())
-                goOn->object().get<uiButton>()->click();
-            else if (tries > 6) tap("Pause");  // leads back from a question
-        } else if (photos && photos->photoModeActive) tap("Photo Mode");
-        else if (talks && talks->dialogActive) talks->closeDialog();
-        else if (menus->isAnyMenuOpen()) tap("Pause");
-        else if (ball && ball->usingSphereMode) ball->setSphereModeActiveState(false);
-        else if (he().isActionActive()) tap("Jump");  // he hangs on a ledge
-        else if (!isFree()) tap(he().isPlayerDriving() || tries % 4 < 3 ? "Use" : "Pause");
-        else if (he().isPlayerOnZeroGravityMode()) gravity->setZeroGravityModeOnState(false);
-        else if (!gravity->isUsingRegularGravity() || gravity->isPlayerSearchingGravitySurface()) tap("Regular Gravity");
-        else if (blade && blade->cuttingModeActive) tap("Aim Cut");
-        else if (he().isPlayerLookingAtTarget()) tap("Lock On");
-        else if (he().isCrouching()) tap("Crouch");
-        else if (rig->isFirstPersonActive()) tap("Change View");
-        else return false;
-        return true;
+        const deed& d = *std::ranges::find_if(all, [&](const deed& one) { return (chosen -= one.share) < 0; });
+        told += "\n  " + std::to_string(who + 1) + " " + d.name;
+        auto had = possessions();
+        std::erase_if(had, [](const auto& its) { return its.first.ends_with("Ammo") || its.first == "Grenade"; });  // a key is down
+        d.act();
+        frames(s.frames);
+        if (!d.costsNothing || who >= people().size()) return;
+        if (const std::string lost = changed(had, false); !lost.empty()) wrong += d.name + (":" + lost) + " ";
     }
 
     void comeBack() {
-        if (people().empty()) loadScene(findOrListScene(scene)), seconds(1);
+        if (people().empty()) leaveHome();
+        if (currentSceneIndex() != findOrListScene(scene))
+            if (const auto way = world().first<levelManagerIngame>(); way && way->spawPlayerPositionTransform)
+                starts.assign(starts.size(), way->spawPlayerPositionTransform->position()),
+                        ahead = way->spawPlayerPositionTransform->rotation();
         who = 0;
-        if (people().size() < starts.size()) goTo(starts[0], {}), setPeopleCount(2);  // he comes beside the first one, who may fall
+        if (people().size() < starts.size()) goTo(starts[0], ahead), setPeopleCount(2);  // he comes beside the first one, who may fall
         hands.connectGamepad();
         letGoOfKeys(), seconds(0.5f);
         for (int tries = 0, freeFor = 0; tries < 30 && freeFor < 2; ++tries) {
@@ -367,10 +234,17 @@ protected:
 
     std::map<std::string, int> possessions() const {
         std::map<std::string, int> all;
-        if (const auto money = of<currencySystem>()) all["coins"] = money->currentMoneyAmount;
-        if (const auto pockets = of<inventoryManager>())
-            for (const auto& t : pockets->inventoryList)
+        const auto count = [&all](const auto& list) {
+            for (const auto& t : list)
                 if (t->amount > 0) all[t->Name] += t->amount;
+        };
+        if (const auto money = of<currencySystem>()) all["coins"] = money->currentMoneyAmount;
+        if (const auto pockets = of<inventoryManager>()) count(pockets->inventoryList);
+        if (const auto bank = world().first<inventoryBankManager>()) count(bank->bankInventoryList);
+        if (const auto weapons = of<playerWeaponsManager>())
+            for (const auto& w : weapons->getPlayerWeaponList())
+                if (w->weaponEnabled && w->getWeaponSystemName() != "Flashlight")
+                    all["its " + w->getWeaponSystemName() + " Ammo"] = w->weaponSystemManager->getProjectilesInMagazine();
         return all;
     }
 
@@ -394,7 +268,7 @@ protected:
             const transform &his = body().transform, &eye = people()[who]->playerCameraManager->mainCamera->object().transform;
             const vector3 cameFrom = his.position();
             note("has fallen out of the world", !isFinite(cameFrom) || cameFrom.y < -100);
-            goTo(starts[who], {}), seconds(1.5f);
+            goTo(starts[who], ahead), seconds(1.5f);
             note("is dead", he().isPlayerDead());
             note("is kept by something", he().isUsingDevice() || he().isPlayerDriving() || he().isActionActive());
             note("has a menu open", he().isPlayerMenuActive() || of<menuPause>()->isAnyMenuOpen());
@@ -426,13 +300,15 @@ protected:
             tap("Pause"), seconds(0.3f);
             note("stays in the menu", of<menuPause>()->gamePaused);
         }
+        who = 0;
         return found;
     }
 
     std::string whatHangsInTheAir() const {
         std::string found;
-        for (const auto& b : heavy) {
-            if (!b || !b->object().isActiveInScene() || b->object().getAbove<health>()) continue;  // people, and what they carry
+        for (const auto& [b, place] : heavy) {
+            if (!b || !b->object().isActiveInScene() || b->object().parent() != place) continue;  // carried, or put into its place
+            if (b->object().getAbove<health>()) continue;
             const auto vehicle = b->object().get<vehicleHUDManager>();
             if ((!b->useGravity || b->isKinematic) && !(vehicle && vehicle->vehicleIsDestroyed())) found += b->object().path() + " hangs; ";
         }
@@ -450,42 +326,66 @@ protected:
         return wrong;
     }
 
-    std::string whatIsWrong(const char* where, int game, const std::vector<step>& steps) {
-        told.clear(), wrong.clear();
-        begin(where, game);
-        for (const step& s : steps) act(s);
-        comeBack();
-        wrong += faults();
-        who = 0;
-        wrong += whatHangsInTheAir();
-        if (wrong.empty() && of<saveGameSystem>()) wrong = whatLoadingChanges();
+    /// And then what was done, each deed in a line. Empty: nothing is wrong.
+    std::string whatIsWrong(int game, const std::vector<step>& steps) {
+        forgetWhatWasSaved();
+        return inOwnProcess(60, [&] {
+            playAt(std::array{60.f, 30.f, 144.f}[game % 3]);
+            dice.seed(static_cast<unsigned>(game));
+            const auto thing = any(world().all<deviceStringAction>());
+            here = thing ? thing->object().transform.position() : starts.front();
+            for (const step& s : steps) act(s);
+            playAt(30);  // the rest takes long enough
+            comeBack();
+            wrong += faults() + whatHangsInTheAir();
+            if (wrong.empty() && of<saveGameSystem>()) wrong = whatLoadingChanges();
+            return wrong.empty() ? wrong : wrong + told;
+        });
+    }
+
+    /// Leaves out whatever can be spared.
+    std::string withFewestSteps(int game, std::vector<step> steps, std::string wrong) {
+        const auto kind = [](const std::string& fault) { return fault.substr(0, fault.find(';')); };
+        for (std::size_t part = steps.size() / 2; part; part /= 2)
+            for (std::size_t i = 0; i + part <= steps.size();) {
+                auto fewer = steps;
+                fewer.erase(fewer.begin() + static_cast<std::ptrdiff_t>(i), fewer.begin() + static_cast<std::ptrdiff_t>(i + part));
+                if (const std::string still = whatIsWrong(game, fewer); kind(still) != kind(wrong)) i += part;
+                else steps = fewer, wrong = still;
+            }
         return wrong;
     }
-};
 
-TEST_F(byChance, heIsFreeWhenAllIsOver) {
-    expectAnyLog();
-    int first = 0, last = 7;
-    if (const char* range = std::getenv("BY_CHANCE")) ASSERT_EQ(std::sscanf(range, "%d-%d", &first, &last), 2);
-    for (int game = first; game <= last; ++game) {
+    static std::vector<step> stepsOf(int game) {
         std::mt19937 seeds(static_cast<unsigned>(game));
         std::vector<step> steps;
         for (int i = 0; i < stepCount; ++i)
             steps.push_back({static_cast<unsigned>(seeds()), 0}),
                     steps.back().frames = 1 + static_cast<int>(seeds() % (seeds() % 2 ? 8 : 60));
-        const char* where = scenes[game % std::size(scenes)];
-        playAt(std::array{60.f, 30.f, 144.f}[game % 3]);
-        std::string wrong = whatIsWrong(where, game, steps);
-        if (std::getenv("BY_CHANCE")) std::fprintf(stderr, "game %d %s: %s\n", game, where, wrong.c_str());
-        if (wrong.empty()) continue;
-        for (std::size_t part = steps.size() / 2; part; part /= 2)
-            for (std::size_t i = 0; i + part <= steps.size();) {
-                auto fewer = steps;
-                fewer.erase(fewer.begin() + static_cast<std::ptrdiff_t>(i), fewer.begin() + static_cast<std::ptrdiff_t>(i + part));
-                if (const std::string still = whatIsWrong(where, game, fewer); still.empty()) i += part;
-                else steps = fewer, wrong = still;
+        return steps;
+    }
+};
+
+/// All games of a scene go on from its first second.
+TEST_F(byChance, heIsFreeWhenAllIsOver) {
+    expectAnyLog();
+    int first = 0, last = 7;
+    const char* range = std::getenv("BY_CHANCE");
+    const bool isOne = range && std::sscanf(range, "%d-%d", &first, &last) == 1;
+    if (isOne) last = first;
+    for (int place = 0; place < static_cast<int>(scenes.size()); ++place) {
+        const auto play = [&] {
+            std::string all;
+            for (int game = first; game <= last; ++game) {
+                if (game % static_cast<int>(scenes.size()) != place) continue;
+                if (!*scene) begin(scenes[place]);
+                std::string wrong = whatIsWrong(game, stepsOf(game));
+                if (wrong.empty()) continue;
+                if (!range || isOne) wrong = withFewestSteps(game, stepsOf(game), wrong);
+                all += "\ngame " + std::to_string(game) + ", " + scene + ": " + wrong;
             }
-        whatIsWrong(where, game, steps);
-        ADD_FAILURE() << "Game " << game << ", " << where << ": " << wrong << told;
+            return all;
+        };
+        if (const std::string failed = inOwnProcess(RLIM_INFINITY - 1, play); !failed.empty()) ADD_FAILURE() << failed;
     }
 }

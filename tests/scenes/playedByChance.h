@@ -1,0 +1,213 @@
+#pragma once
+#include "camera/photoModeSystem.h"
+#include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
+#include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
+#include "core/playerCharactersManager.h"
+#include "core/playerSphereModeSystem.h"
+#include "damage/health.h"
+#include "input/inputManager.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
+#include "platform/graphics/camera.h"
+#include "platform/navigation/paths.h"
+#include "platform/ui/canvas.h"
+#include "tests/save/playedWays.h"
+#include "world/dialog/dialogSystem.h"
+#include <random>
+
+/// Players whose hands and ways dice choose: the first with keys and mouse, the second with a gamepad.
+class playedByChance : public playedWays {
+protected:
+    std::mt19937 dice;  // of the present step
+    std::size_t who = 0;
+    std::string told;
+    vector3 here;  // round this place the game is played
+
+    int below(std::size_t end) { return static_cast<int>(dice() % end); }
+
+    template <class T>
+    T any(const std::vector<T>& list) {
+        return list.empty() ? T() : list[dice() % list.size()];
+    }
+
+    std::string anyOf(std::initializer_list<const char*> names) {
+        const std::string name = *(names.begin() + below(names.size()));
+        told += " " + name;
+        return name;
+    }
+
+    static const std::vector<shared<playerCharactersManager::playerInfo>>& people() {
+        static const std::vector<shared<playerCharactersManager::playerInfo>> nobody;
+        const auto all = world().first<playerCharactersManager>();
+        return all ? all->playerList : nobody;
+    }
+
+    sceneObject& body() const { return *people()[who]->playerControllerSceneObject; }
+
+    template <class T>
+    ref<T> of() const {
+        const auto found = body().getBelow<T>(true);
+        return found ? found : people()[who]->playerParentSceneObject->getBelow<T>(true);
+    }
+
+    playerController& he() const { return *of<playerController>(); }
+
+    bool isPaused() const { return of<menuPause>()->gamePaused || gameTime().scale == 0; }
+
+    bool isFree() const {
+        return body().isActiveInScene() && he().canPlayerMove() && !he().isUsingDevice() && !he().isActionActive()
+                && !he().isPlayerMenuActive() && !he().isPlayerDead() && !isPaused();
+    }
+
+    static void setPeopleCount(int count) {
+        const auto all = world().first<playerCharactersManager>();
+        all->currentNumberOfPlayers = count;
+        all->setNumberOfPlayers(false);
+    }
+
+    // His hands
+
+    bool hasKeyboard() const { return who == 0; }
+
+    void set(const inputManager::Axes& action, bool isDown) {
+        using button = inputManager::joystickButtons;
+        if (hasKeyboard()) return isDown ? hands.press(action.key) : hands.release(action.key);
+        const int number = static_cast<int>(action.joystickButton);
+        if (number < 0) return;
+        if (number < 10) return isDown ? hands.press(gamepadButton(1, number)) : hands.release(gamepadButton(1, number));
+        const char* axis = action.joystickButton <= button::RightDPadX ? "DPad X1"
+                : action.joystickButton <= button::BottomDPadY         ? "DPad Y1"
+                : action.joystickButton == button::LeftTrigger         ? "Left Trigger 1"
+                                                                       : "Right Trigger 1";
+        const bool isNegative = action.joystickButton == button::LeftDPadX || action.joystickButton == button::TopDPadY;
+        hands.setAxis(axis, isDown ? isNegative ? -1.f : 1.f : 0.f);
+    }
+
+    static std::vector<shared<inputManager::Axes>> actions() {
+        std::vector<shared<inputManager::Axes>> all;
+        if (const auto input = world().first<inputManager>())
+            for (const auto& group : input->multiAxesList) all.insert(all.end(), group->axes.begin(), group->axes.end());
+        return all;
+    }
+
+    static shared<inputManager::Axes> action(std::string_view name) {
+        for (const auto& a : actions())
+            if (a->Name == name) return a;
+        return {};
+    }
+
+    void tap(std::string_view name, int length = 2) {
+        if (const auto a = action(name)) set(*a, true), frames(length), set(*a, false), frames(2);
+    }
+
+    void walk(bool isOn) {
+        if (hasKeyboard()) isOn ? hands.press(keyCode::W) : hands.release(keyCode::W);
+        else hands.setAxis("Vertical Y1", isOn ? 1.f : 0.f);
+    }
+
+    void turn(float right, float up = 0) {
+        if (hasKeyboard()) return hands.moveMouse({right, up});
+        hands.setAxis("Mouse X1", right / 400), hands.setAxis("Mouse Y1", up / 400), seconds(0.2f);
+        hands.setAxis("Mouse X1", 0), hands.setAxis("Mouse Y1", 0);
+    }
+
+    void letGoOfKeys() {
+        for (who = 0; who < people().size(); ++who) {
+            for (const auto& a : actions()) set(*a, false);
+            walk(false);
+        }
+        for (const keyCode k : {keyCode::W, keyCode::A, keyCode::S, keyCode::D, keyCode::Mouse0}) hands.release(k);
+        for (const char* axis : {"Horizontal X1", "Vertical Y1", "Mouse X1", "Mouse Y1"}) hands.setAxis(axis, 0);
+        who = 0;
+    }
+
+    /// Also on the screens of things that he sees.
+    vector3 onScreen(const uiControl& control) const {
+        const vector3 place = control.object().transform.position();
+        const auto sheet = control.object().getAbove<canvas>();
+        return sheet && sheet->kind() == canvas::kinds::world ? people()[who]->playerCameraManager->mainCamera->worldToScreen(place)
+                                                              : vector3{place.x, place.y, 1};
+    }
+
+    bool pointAtAnything() {
+        std::vector<ref<uiControl>> all;
+        for (const auto& c : world().all<uiControl>()) {
+            const auto [x, y, distance] = onScreen(*c);
+            const bool isSeen = std::clamp(x, 0.f, 1280.f) == x && std::clamp(y, 0.f, 720.f) == y && distance > 0 && distance < 5;
+            if (isSeen && c->canBeUsed()) all.push_back(c);
+        }
+        const auto control = any(all);
+        if (!control) return false;
+        told += " " + control->object().path();
+        const vector3 place = onScreen(*control);
+        hands.placeMouse({place.x, place.y}), frames(2);
+        return true;
+    }
+
+    void clickAnything(bool drags = false) {
+        if (!pointAtAnything()) return;
+        hands.press(keyCode::Mouse0), frames(2);
+        if (drags) frames(below(40)), pointAtAnything();
+        hands.release(keyCode::Mouse0), frames(2 + below(10));
+    }
+
+    // His ways
+
+    void goTo(vector3 place, rotation facing) {
+        gameManager::prepareTeleport(&body());
+        gameManager::teleport(&body(), place, facing);
+    }
+
+    /// One thing that he would do to be free again, with empty hands. False: he is.
+    bool getFree(int tries) {
+        const auto menus = of<menuPause>();
+        const auto photos = of<photoModeSystem>();
+        const auto ball = of<playerSphereModeSystem>();
+        const auto gravity = of<gravitySystem>();
+        const auto talks = of<dialogSystem>();
+        const auto blade = of<grabbedObjectMeleeAttackSystem>();
+        const auto rig = people()[who]->playerCameraManager;
+        if (!body().isActiveInScene()) body().setActive(true);
+        else if (isPaused() && !menus->dead) tap("Pause");
+        else if (he().isPlayerDead()) {
+            if (const auto goOn = menus->object().transform.find("death/entries/goOn"); goOn && goOn->object().isActiveInScene())
+                goOn->object().get<uiButton>()->click();
+            else if (tries > 6) tap("Pause");  // leads back from a question
+        } else if (photos && photos->photoModeActive) tap("Photo Mode");
+        else if (talks && talks->dialogActive) talks->closeDialog();
+        else if (menus->isAnyMenuOpen()) tap("Pause");
+        else if (ball && ball->usingSphereMode) ball->setSphereModeActiveState(false);
+        else if (he().isActionActive()) tap("Jump");  // he hangs on a ledge
+        else if (!isFree()) tap(he().isPlayerDriving() || tries % 4 < 3 ? "Use" : "Pause");
+        else if (he().isPlayerOnZeroGravityMode()) gravity->setZeroGravityModeOnState(false);
+        else if (!gravity->isUsingRegularGravity() || gravity->isPlayerSearchingGravitySurface()) tap("Regular Gravity");
+        else if (blade && blade->cuttingModeActive) tap("Aim Cut");
+        else if (he().isPlayerLookingAtTarget()) tap("Lock On");
+        else if (he().isCrouching()) tap("Crouch");
+        else if (rig->isFirstPersonActive()) tap("Change View");
+        else return false;
+        return true;
+    }
+
+    /// Before one of the five nearest, or into it: so he comes back, and meets his friend there. False: he can't.
+    template <class T>
+    bool goTo(float length = 1) {
+        for (int tries = below(8); !isFree() && tries < 12; ++tries) getFree(tries), frames(20);
+        auto all = world().all<T>();
+        std::erase_if(all, [this](const auto& thing) { return thing->object().transform.isSameOrBelow(&body().transform); });
+        if (all.empty() || !isFree()) return false;
+        const auto far = [this](const auto& thing) { return distance(thing->object().transform.position(), here); };
+        std::ranges::sort(all, {}, far);
+        all.resize(std::min<std::size_t>(all.size(), 5));
+        const auto thing = any(all);
+        told += " " + thing->object().path();
+        const vector3 there = thing->object().transform.position();
+        vector3 spot;
+        const float turn = static_cast<float>(below(8)) * 45;
+        if (!findNearestWalkable(there + rotation::fromEuler(0, turn, 0) * vector3::forward * length, 3, spot)) return false;
+        const vector3 way = projectOnPlane(there - spot, vector3::up);
+        goTo(spot + vector3::up * 0.05f, ::length(way) > 0.1f ? rotation::looking(way) : rotation()), frames(10);
+        return true;
+    }
+};
