@@ -415,6 +415,8 @@ void IKDrivingSystem::checkStartGameInVehicle() {
 void IKDrivingSystem::setDriverExternally(ref<sceneObject> character) {
     const auto user = partOf(character, &components::mainUsingDevicesSystem);
     if (!user) return;
+    if (const auto other = user->driving ? getFrom<vehicleHUDManager>(user->currentVehicle) : nullptr; other && other != HUDManager)
+        other->putOut(character);
     user->clearDeviceList();
     user->addDeviceToList(vehicle);
     user->setCurrentVehicle(vehicle);

@@ -158,3 +158,14 @@ TEST_F(seated, whoDrivesFromAfarLeavesThatAloneWhateverComesToHim) {
     getIn();
     EXPECT_EQ(other->get<vehicleHUDManager>()->driver(), body);
 }
+
+TEST_F(seated, whoIsPutAtAnotherWheelLeavesTheFirst) {
+    makeVehicle("hovercraft", R"({ "name": "other", "template": "vehicles/hovercraft", "localPosition": [20, 0.7, 0] })");
+    ride();
+    const auto others = world().find("other/body")->get<vehicleHUDManager>()->IKDrivingManager;
+    others->setDriverExternally(body), seconds(1);
+    EXPECT_EQ(others->driver(), body);
+    EXPECT_FALSE(seats->isAboard(body));
+    getIn();
+    expectFree();
+}
