@@ -17,6 +17,7 @@
 #include "melee/grab/grabPhysicalObjectSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
@@ -136,7 +137,8 @@ protected:
             if (isFree()) of<gravitySystem>()->setZeroGravityModeOnState(!he().isPlayerOnZeroGravityMode());
         });
         happens(1, "falls to the side", [this] {
-            if (isFree()) of<gravitySystem>()->changeGravityDirectionDirectly(vector3::right, false);
+            if (isFree() && of<gravitySystem>()->gravityPowerEnabled)  // and can come down again
+                of<gravitySystem>()->changeGravityDirectionDirectly(vector3::right, false);
         });
         happens(1, "destroys", [this] {
             const auto vehicle = any(world().all<vehicleHUDManager>());
@@ -216,17 +218,20 @@ protected:
         if (people().size() < starts.size()) goTo(starts[0], ahead), setPeopleCount(2);  // he comes beside the first one, who may fall
         hands.connectGamepad();
         letGoOfKeys(), seconds(0.5f);
+        std::string keepsHim;
         for (int tries = 0, freeFor = 0; tries < 30 && freeFor < 2; ++tries) {
-            bool areFree = true;
+            keepsHim.clear();
             for (who = 0; who < people().size(); ++who) {
                 if (!he().isPlayerDead()) of<health>()->setInvincibleStateDuration(60);  // foes go on
-                if (getFree(tries)) areFree = false;
+                if (const std::string from = getFree(tries); !from.empty())
+                    keepsHim += std::to_string(who + 1) + " is kept by " + from + "; ";
             }
             who = 0;
             if (gameTime().scale != 1 && !isPaused()) tap("Slow Motion");
             seconds(1);
-            freeFor = areFree ? freeFor + 1 : 0;
+            freeFor = keepsHim.empty() ? freeFor + 1 : 0;
         }
+        wrong += keepsHim;
         for (who = 0; who < people().size(); ++who)
             of<playerStatesManager>()->letGoOfEverything(), of<playerStatesManager>()->setPlayerModeByName("Weapons");
         seconds(1.5f);
@@ -287,7 +292,9 @@ protected:
                 turn(300), seconds(0.5f);
                 turns |= distance(side, eye.right()) > 0.1f;
             }
-            note("does not walk", !walks);
+            rayHit before;
+            const bool isBarred = findSolid(his.position() + vector3::up, his.forward(), before, 1);
+            note(isBarred ? "does not walk, since something stands before him" : "does not walk", !walks);
             note("does not turn", !turns);
             const float floor = his.position().y;
             float height = 0;

@@ -7,6 +7,7 @@
 #include "core/playerCharactersManager.h"
 #include "core/playerSphereModeSystem.h"
 #include "damage/health.h"
+#include "devices/core/scannerSystem.h"
 #include "input/inputManager.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/graphics/camera.h"
@@ -159,8 +160,8 @@ protected:
         gameManager::teleport(&body(), place, facing);
     }
 
-    /// One thing that he would do to be free again, with empty hands. False: he is.
-    bool getFree(int tries) {
+    /// One thing that he would do to be free again, with empty hands: from what. Empty: he is.
+    std::string getFree(int tries) {
         const auto menus = of<menuPause>();
         const auto photos = of<photoModeSystem>();
         const auto ball = of<playerSphereModeSystem>();
@@ -168,26 +169,29 @@ protected:
         const auto talks = of<dialogSystem>();
         const auto blade = of<grabbedObjectMeleeAttackSystem>();
         const auto rig = people()[who]->playerCameraManager;
-        if (!body().isActiveInScene()) body().setActive(true);
-        else if (isPaused() && !menus->dead) tap("Pause");
-        else if (he().isPlayerDead()) {
+        if (!body().isActiveInScene()) return body().setActive(true), "being switched off";
+        if (isPaused() && !menus->dead) return tap("Pause"), "a pause";
+        if (he().isPlayerDead()) {
             if (const auto goOn = menus->object().transform.find("death/entries/goOn"); goOn && goOn->object().isActiveInScene())
                 goOn->object().get<uiButton>()->click();
             else if (tries > 6) tap("Pause");  // leads back from a question
-        } else if (photos && photos->photoModeActive) tap("Photo Mode");
-        else if (talks && talks->dialogActive) talks->closeDialog();
-        else if (menus->isAnyMenuOpen()) tap("Pause");
-        else if (ball && ball->usingSphereMode) ball->setSphereModeActiveState(false);
-        else if (he().isActionActive()) tap("Jump");  // he hangs on a ledge
-        else if (!isFree()) tap(he().isPlayerDriving() || tries % 4 < 3 ? "Use" : "Pause");
-        else if (he().isPlayerOnZeroGravityMode()) gravity->setZeroGravityModeOnState(false);
-        else if (!gravity->isUsingRegularGravity() || gravity->isPlayerSearchingGravitySurface()) tap("Regular Gravity");
-        else if (blade && blade->cuttingModeActive) tap("Aim Cut");
-        else if (he().isPlayerLookingAtTarget()) tap("Lock On");
-        else if (he().isCrouching()) tap("Crouch");
-        else if (rig->isFirstPersonActive()) tap("Change View");
-        else return false;
-        return true;
+            return "death";
+        }
+        if (photos && photos->photoModeActive) return tap("Photo Mode"), "photographs";
+        if (talks && talks->dialogActive) return talks->closeDialog(), "a talk";
+        if (menus->isAnyMenuOpen()) return tap("Pause"), "a menu";
+        if (ball && ball->usingSphereMode) return ball->setSphereModeActiveState(false), "being a ball";
+        if (he().isActionActive()) return tap("Jump"), "an act";  // he hangs on a ledge
+        if (!isFree()) return tap(he().isPlayerDriving() || tries % 4 < 3 ? "Use" : "Pause"), "a thing in use";
+        if (he().isPlayerOnZeroGravityMode()) return gravity->setZeroGravityModeOnState(false), "weightlessness";
+        if (!gravity->isUsingRegularGravity() || gravity->isPlayerSearchingGravitySurface()) return tap("Regular Gravity"), "a wall";
+        if (blade && blade->cuttingModeActive) return tap("Aim Cut"), "a cut";
+        if (he().isPlayerLookingAtTarget()) return tap("Lock On"), "a foe";
+        if (he().isCrouching()) return tap("Crouch"), "a crouch";
+        if (const auto visor = of<scannerSystem>(); visor && visor->scannerModeIsActivated) return tap("Scanner"), "a visor";
+        if (rig->isFirstPersonActive()) return tap("Change View"), "his own eyes";
+        if (!he().isPlayerOnGround() && !he().isSwimModeActive()) return "a fall";
+        return "";
     }
 
     /// Before one of the five nearest, or into it: so he comes back, and meets his friend there. False: he can't.
