@@ -1,4 +1,5 @@
 #include "damage/health.h"
+#include "devices/world/elevatorSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/turrets/manageAITarget.h"
@@ -79,6 +80,20 @@ TEST_F(companions, joinWhoStandsInALift) {
     const vector3 there = friend_->AITransform->position();
     seconds(1);
     EXPECT_LT(distance(friend_->AITransform->position(), there), 0.05f);  // and stays
+}
+
+/// It took them up, and there they stayed.
+TEST_F(companions, getOutOfALiftAndLeapOffTheDeckBehindWhoDoes) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    build(R"({ "name": "lifts", "template": "playground/lifts" })");
+    const vector3 cabin{6.5f, 0.1f, 2.4f}, deck{4, 4.05f, -2}, away{-10, 0.05f, -10};
+    partner->transform.setPosition(cabin), friend_->AITransform->setPosition(cabin - vector3::forward * 0.6f), seconds(1);
+    world().find("lifts/tower/cabin")->get<elevatorSystem>()->callElevator(world().find("lifts/tower/top/button")), seconds(4);
+    ASSERT_GT(friend_->AITransform->position().y, 3.9f);
+    partner->transform.setPosition(deck), seconds(4);
+    partner->transform.setPosition(away), seconds(12);
+    EXPECT_LT(distance(friend_->AITransform->position(), away), 6);
 }
 
 /// They stayed in the air where they had begun to float, or had been knocked over.
