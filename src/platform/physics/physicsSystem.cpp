@@ -361,7 +361,9 @@ void physicsSystem::updatePose(physicsCollider& c, physicsBody* body, bool shape
 void physicsSystem::noteNavigationChange(physicsCollider& c) {
     if (std::exchange(c.navigationObstacleDirty, false)) {
         const auto obstacle = c.object.getAbove<navigationObstacle>();
-        c.isNavigationObstacle = obstacle && obstacle->isEnabled();
+        const physicsBody* obstacleBody = obstacle ? bodyAtOrAbove(&obstacle->object().transform) : nullptr;
+        // not who rides on it: he would walk round himself for ever
+        c.isNavigationObstacle = obstacle && obstacle->isEnabled() && (!obstacleBody || obstacleBody == c.attachedBody);
     }
     const bool isGround = c.bulletShape && !c.actsAsTrigger && (!c.attachedBody->owner || c.isNavigationObstacle);
     const bounds newBounds = isGround ? c.box() : bounds();

@@ -1,5 +1,6 @@
 #include "damage/health.h"
 #include "devices/world/elevatorSystem.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/turrets/manageAITarget.h"
@@ -121,6 +122,17 @@ TEST_F(companions, comeDownFromTheRoofOfACar) {
             friend_->AITransform->setPosition(roofOrBonnet), partner->transform.setPosition(there), seconds(10);
             EXPECT_LT(distance(friend_->AITransform->position(), there), 6);
         }
+}
+
+/// They took themselves for a part of what had carried them, walked round themselves, and went farther and farther away.
+TEST_F(companions, comeAlongThoughTheyFellOnABridge) {
+    const auto partner = player({0, 0, -3});
+    const auto friend_ = make("friend");
+    build(R"({ "tag": "moving", "rigidBody": { "isKinematic": true }, "navigationObstacle": {}, "boxCollider": { "size": [3, 0.2, 3] } })");
+    seconds(1);
+    friend_->object().get<ragdollActivator>()->pushCharacterWithoutForce(), seconds(6);
+    partner->transform.setPosition({0, 0.05f, 15}), seconds(8);
+    EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
 }
 
 /// They only walked, and were ever farther behind; then they stayed to fight whom he ran past.
