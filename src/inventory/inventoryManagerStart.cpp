@@ -73,6 +73,7 @@ void inventoryManager::ensureInitialized() {
     updateFullInventorySlots();
     if (mainInventoryWeightManager) mainInventoryWeightManager->updateTotalWeight();
     initializingInventory = false;
+    if (mainInventoryQuickAccessSlotsSystem) mainInventoryQuickAccessSlotsSystem->restorePlaces();
     updateAllWeaponSlotAmmo();  // the quick access slots were filled before all was equipped
     setInventoryOptionsOnSlotPanelActiveState(false);
     checkEventOnInventoryInitialized();

@@ -169,6 +169,22 @@ void inventoryQuickAccessSlotsSystem::addToBar(shared<inventoryInfo> record) {
     if (record->isMeleeWeapon) showQuickAccessSlotsParentWhenSlotSelectedByName(record->Name);
 }
 
+/// So far it has what is equipped, in the order of the pockets. What he had put there besides, such as food, comes back, too.
+void inventoryQuickAccessSlotsSystem::restorePlaces() {
+    const auto names = std::exchange(placesOfSavedGame, {});
+    if (names.empty()) return;
+    std::vector<sharedItem> equipped;
+    for (const auto& slot : quickAccessSlotInfoList)
+        if (slot->slotActive) equipped.push_back(slot->inventoryInfoAssigned), clearSlot(slot);
+    for (std::size_t i = 0; i < std::min(names.size(), quickAccessSlotInfoList.size()); ++i) {
+        const sharedItem record = names[i].empty() ? nullptr : mainInventoryManager->firstRecordOf(names[i]);
+        const auto found = std::ranges::find(equipped, names[i], [](const auto& its) { return its->Name; });
+        if (found != equipped.end()) assignSlot(quickAccessSlotInfoList[i], *found), equipped.erase(found);
+        else if (record && !record->canBeEquiped) assignSlot(quickAccessSlotInfoList[i], record);
+    }
+    for (const auto& record : equipped) addToBar(record);
+}
+
 // Where the bar hangs
 
 void inventoryQuickAccessSlotsSystem::attachBar(const ref<transform>& newParent, float scale) {

@@ -36,7 +36,8 @@ public:
     ref<playerInputManager> playerInput;
 
     std::vector<shared<quickAccessSlotInfo>> quickAccessSlotInfoList;
-    int currentSlotIndex = 0;  ///< The one that was marked last.
+    std::vector<std::string> placesOfSavedGame;  ///< What lay on each. Empty: there is none, or it is done.
+    int currentSlotIndex = 0;                    ///< The one that was marked last.
     bool inventoryOpened = false, showQuickAccessSlotsPaused = false;
     bool pressedObjecWithoutEquipOrUseProperty = false, draggedFromInventoryList = false, draggedFromQuickAccessSlots = false;
     shared<inventoryInfo> currentSlotToMoveInventoryObject;
@@ -55,6 +56,7 @@ public:
     void updateAllQuickAccessSlotsAmount();
     void removeFromBar(shared<inventoryInfo> record);  ///< It is gone, or not equipped.
     void addToBar(shared<inventoryInfo> record);
+    void restorePlaces();  ///< As the player had them, once all that he has is there.
 
     // Choosing
     void checkQuickAccessSlotToSelect(int quickAccessSlotIndex);

@@ -14,6 +14,7 @@
 #include "devices/world/doorSystem.h"
 #include "inventory/inventoryListManager.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/inventoryQuickAccessSlotElement.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "inventory/pickups/chestSystem.h"
 #include "inventory/pickups/pickUpObject.h"
@@ -259,6 +260,25 @@ TEST_F(goingOn, withTheAbilitiesThatHeHasPutOnHisKeys) {
     ASSERT_EQ(currentSceneIndex(), findOrListScene("valley"));
     for (const char* name : {"Shield", "Hook", "Slow Motion"}) EXPECT_TRUE(contains(abilities(), name)) << name;
     EXPECT_TRUE(his<playerAbilitiesSystem>()->currentAbilityInfo->isCurrentAbility);
+}
+
+/// Each load dealt them anew, in the order of the pockets, and without his bread.
+TEST_F(goingOn, withHisThingsOnTheDigitsThatHeKnows) {
+    const auto places = [] {
+        std::vector<std::string> names;
+        for (const auto& place : his<inventoryQuickAccessSlotsSystem>()->quickAccessSlotInfoList) names.push_back(place->Name);
+        return names;
+    };
+    enter("playground");
+    const auto pockets = his<inventoryManager>();
+    for (const char* thing : {"Sword", "Bread"}) pockets->tryToPickUpObjectByName(thing, 1);
+    pockets->dropEquipByName("Pistol", 1, true);
+    const auto bread = pockets->inventoryList.at(pockets->getInventoryObjectIndexByName("Bread"));
+    pockets->updateWeaponSlotInfo(6, bread, {}, {});
+    const auto before = places();
+    ASSERT_EQ(before[6], "Bread");
+    goHomeAndContinue();
+    EXPECT_EQ(places(), before);
 }
 
 TEST_F(goingOn, fromTheMenuBehindThePause) {

@@ -60,7 +60,8 @@ struct persistancePlayerOptionsListBySaveSlotInfo {
 struct persistanceAbilityKeysInfo {
     int playerID = 0;
     std::string currentAbilityName;
-    std::vector<std::string> abilityNameList;  // by keys
+    std::vector<std::string> abilityNameList;     // by keys
+    std::vector<std::string> quickPlaceNameList;  // by digits
 };
 
 struct persistanceAbilityKeysListBySaveSlotInfo {

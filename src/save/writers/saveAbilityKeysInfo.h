@@ -4,7 +4,7 @@
 
 class playerAbilitiesUISystem;
 
-/// Which ability a player has put on each direct key, and which one he has chosen.
+/// Which ability a player has put on each direct key, and which one he has chosen; and what lies on his quick places.
 class saveAbilityKeysInfo : public slotWriter<&persistanceAbilityKeysListBySaveSlotInfo::playerAbilityKeysList> {
 public:
     ref<playerAbilitiesUISystem> mainPlayerAbilitiesUISystem;
