@@ -2,6 +2,7 @@
 #include "abilities/abilities/playerAbilitiesSystem.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/zeroGravityRoomSystem.h"
 #include "core/behaviours/eventTriggerSystem.h"
 #include "core/playerSphereModeSystem.h"
 #include "core/playerStatesManager.h"
@@ -54,7 +55,7 @@ protected:
 
     std::string wrong;
     const char* scene = "";
-    bool wasOnFixedView = false;
+    std::string asNew;                                               // what he can't do in his first second, either
     rotation ahead;                                                  // there, too
     std::vector<vector3> starts;                                     // of each player
     std::vector<std::pair<ref<rigidBody>, ref<sceneObject>>> heavy;  // what falls when it is let go, and where it belongs
@@ -185,7 +186,7 @@ protected:
         loadScene(findOrListScene(where));
         seconds(1);
         for (const auto& p : people()) starts.push_back(p->playerControllerSceneObject->transform.position());
-        wasOnFixedView = he().isLockedCameraStateActive();
+        asNew = inOwnProcess(60, [this] { return faults(); });
         for (const auto& b : world().all<rigidBody>())
             if (b->useGravity && !b->isKinematic) heavy.emplace_back(b, b->object().parent());
     }
@@ -267,7 +268,8 @@ protected:
     std::string faults() {
         std::string found;
         const auto note = [&](const char* what, bool is) {
-            if (is) found += std::to_string(who + 1) + " " + what + "; ";
+            const std::string fault = std::to_string(who + 1) + " " + what + "; ";
+            if (is && asNew.find(fault) == asNew.npos) found += fault;
         };
         for (who = 0; who < people().size(); ++who) {
             const transform &his = body().transform, &eye = people()[who]->playerCameraManager->mainCamera->object().transform;
@@ -280,7 +282,7 @@ protected:
             note("touches nothing", !he().isMainColliderEnabled() || he().getRigidbody()->isKinematic);
             note("does not stand", !he().isPlayerOnGround());
             note("has slow time", gameTime().scale != 1);
-            note("sees what a place shows him that he has left", he().isLockedCameraStateActive() && !wasOnFixedView);
+            note("sees what a place shows him that he has left", he().isLockedCameraStateActive());
             note("is not seen", !he().getGravityCenter()->object().isActive() || distance(his.position(), eye.position()) < 0.5f);
             note("does not see", !eye.object().isActiveInScene());
 
@@ -302,6 +304,17 @@ protected:
             for (int i = 0; i < 20; ++i) seconds(0.034f), height = std::max(height, his.position().y - floor);
             set(*action("Jump"), false), seconds(0.6f);
             note("does not jump", height < 1);
+            const auto weapons = of<playerWeaponsManager>();
+            if (weapons && weapons->isWeaponsModeActive() && weapons->checkIfWeaponsAvailable()) {  // no blade nor shield
+                weapons->drawOrKeepWeapon(true), seconds(1.5f);
+                note("does not draw his weapon", !weapons->isUsingWeapons());
+                weapons->drawOrKeepWeapon(false), seconds(1.5f);
+                note("does not put his weapon away", weapons->isUsingWeapons());
+            }
+            tap("Inventory"), seconds(0.3f);
+            note("finds no pockets", !he().isPlayerMenuActive());
+            tap("Inventory"), seconds(0.3f);
+            note("stays in his pockets", he().isPlayerMenuActive());
             tap("Pause"), seconds(0.3f);
             note("has no menu", !of<menuPause>()->gamePaused);
             tap("Pause"), seconds(0.3f);
@@ -316,6 +329,8 @@ protected:
         for (const auto& [b, place] : heavy) {
             if (!b || !b->object().isActiveInScene() || b->object().parent() != place) continue;  // carried, or put into its place
             if (b->object().getAbove<health>()) continue;
+            const auto holdsIt = [&b](const auto& room) { return room->objectInsideRoom(&b->object()); };
+            if (std::ranges::any_of(world().all<zeroGravityRoomSystem>(), holdsIt)) continue;
             const auto vehicle = b->object().get<vehicleHUDManager>();
             if ((!b->useGravity || b->isKinematic) && !(vehicle && vehicle->vehicleIsDestroyed())) found += b->object().path() + " hangs; ";
         }

@@ -12,6 +12,8 @@
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "platform/graphics/camera.h"
 #include "platform/navigation/paths.h"
+#include "platform/physics/collider.h"
+#include "platform/physics/queries.h"
 #include "platform/ui/canvas.h"
 #include "tests/save/playedWays.h"
 #include "world/dialog/dialogSystem.h"
@@ -188,7 +190,7 @@ protected:
         if (blade && blade->cuttingModeActive) return tap("Aim Cut"), "a cut";
         if (he().isPlayerLookingAtTarget()) return tap("Lock On"), "a foe";
         if (he().isCrouching()) return tap("Crouch"), "a crouch";
-        if (const auto visor = of<scannerSystem>(); visor && visor->scannerModeIsActivated) return tap("Scanner"), "a visor";
+        if (const auto visor = of<scannerSystem>(); visor && visor->scannerModeIsActivated) return visor->disableScanner(), "a visor";
         if (rig->isFirstPersonActive()) return tap("Change View"), "his own eyes";
         if (!he().isPlayerOnGround() && !he().isSwimModeActive()) return "a fall";
         return "";
@@ -210,6 +212,8 @@ protected:
         vector3 spot;
         const float turn = static_cast<float>(below(8)) * 45;
         if (!findNearestWalkable(there + rotation::fromEuler(0, turn, 0) * vector3::forward * length, 3, spot)) return false;
+        const auto isSolid = [](const auto& thing) { return !thing->isTrigger; };
+        if (std::ranges::any_of(overlapCapsule(spot + vector3::up * 0.6f, spot + vector3::up * 1.5f, 0.3f), isSolid)) return false;
         const vector3 way = projectOnPlane(there - spot, vector3::up);
         goTo(spot + vector3::up * 0.05f, ::length(way) > 0.1f ? rotation::looking(way) : rotation()), frames(10);
         return true;
