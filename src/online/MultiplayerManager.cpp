@@ -2,12 +2,16 @@
 #include "abilities/effects/timeBullet.h"
 #include "blocks/eventMachine.h"
 #include "blocks/timeScale.h"
+#include "inventory/inventoryListElement.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/trade/currencySystem.h"
 #include "online/MultiplayerCheck.h"
 #include "online/RandomEnemySpawnerManager.h"
 #include "platform/network/sharedObject.h"
 #include "platform/scene/loading.h"
 #include "platform/scene/rules.h"
 #include "platform/storage/files.h"
+#include <map>
 
 static bool isMultiplayerScene() {
     const auto check = checkedScene::find<MultiplayerCheck>();
@@ -68,6 +72,7 @@ void MultiplayerManager::MineDisconnect() {
 
 /// No warning after leaving on purpose.
 void MultiplayerManager::disconnected() {
+    rememberBelongings();
     if (room::isConnectingOrConnected()) return;  // joins again already
     const char* const reason = isInRoom ? "ConnectionLost" : room::wasVersionRefused() ? "OtherVersion" : "NoServer";
     if (!std::exchange(isLeaving, false) && warningsManager) warningsManager->sendEvent(reason);
@@ -125,11 +130,35 @@ ref<transform> MultiplayerManager::freeSpawnPoint(int firstIndex) const {
 }
 
 void MultiplayerManager::createPlayer(ref<transform> spawnPoint) {
-    if (spawnPoint) room::spawn(playerTemplate, spawnPoint->position());
-    else logWarning("there is no place where players begin", this);
+    if (!spawnPoint) return logWarning("there is no place where players begin", this);
+    const auto player = room::spawn(playerTemplate, spawnPoint->position());
+    if (!player) return;
+    playerInventory = player->getBelow<inventoryManager>(true);
+    playerMoney = player->getBelow<currencySystem>(true);
+    returnBelongings();
+}
+
+/// Whatever ends a body: the key that he took lies nowhere else any more. What still falls out of its hands leaves these records.
+void MultiplayerManager::rememberBelongings() {
+    if (playerMoney) lastMoney = playerMoney->currentMoneyAmount;
+    if (playerInventory && playerInventory->isInitialized()) lastItems = playerInventory->inventoryList;
+}
+
+/// Adds what the new body does not begin with anyway, so nobody comes back without rounds.
+void MultiplayerManager::returnBelongings() const {
+    if (playerMoney) playerMoney->currentMoneyAmount = std::max(playerMoney->currentMoneyAmount, lastMoney);
+    if (!playerInventory) return;
+    auto& items = playerInventory->inventoryListManagerList;
+    std::map<std::string, int> missing;
+    for (const auto& item : lastItems) missing[item->Name] += item->amount;
+    for (const auto& item : items) missing[item->inventoryObjectName] -= item->amount;
+    for (const auto& [name, amount] : missing)
+        if (amount > 0)
+            items.push_back(std::make_shared<inventoryListElement>(inventoryListElement{.amount = amount, .inventoryObjectName = name}));
 }
 
 void MultiplayerManager::Respawn(ref<sceneObject> playerToDestroy, ref<sceneObject> ragdollToDestroy) {
+    rememberBelongings();
     if (ragdollToDestroy) room::destroy(ragdollToDestroy);
     if (playerToDestroy) room::destroy(playerToDestroy);
     respawnRoutine = createPlayerAfter(playerToDestroy);

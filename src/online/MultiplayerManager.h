@@ -2,7 +2,10 @@
 #include "platform/network/room.h"
 #include "platform/scene/component.h"
 
+class currencySystem;
 class eventMachine;
+class inventoryManager;
+struct inventoryInfo;
 
 /// Joins a room, spawns the player there and respawns him after each death.
 class MultiplayerManager : public component, public roomListener {
@@ -41,10 +44,16 @@ private:
     enum class phases { menu, connecting, inRoom };
     void enterPhase(phases);
     void createPlayer(ref<transform> spawnPoint);
+    void rememberBelongings();
+    void returnBelongings() const;
     ref<transform> freeSpawnPoint(int firstIndex) const;
     routine createPlayerAfter(ref<sceneObject> oldBody);
     routine maintainTemplateCopy();
     routineSlot respawnRoutine;
     bool isInRoom = false, isLeaving = false;
     int lastPlayerCount = 1;
+    ref<inventoryManager> playerInventory;
+    ref<currencySystem> playerMoney;
+    std::vector<shared<inventoryInfo>> lastItems;  // of the last body
+    int lastMoney = 0;
 };

@@ -6,6 +6,8 @@
 #include "damage/applyDamage.h"
 #include "damage/health.h"
 #include "input/inputManager.h"
+#include "inventory/inventoryManager.h"
+#include "inventory/trade/currencySystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeAttackSurfaceInfo.h"
@@ -288,6 +290,28 @@ TEST_F(roomIsland, givesTheDeadAnotherBody) {
     EXPECT_EQ(world().allWithTag("Player").size(), 1u);
     EXPECT_FALSE(applyDamage::checkIfDead(own()));
     EXPECT_TRUE(!cursorIsVisible() && currentCursorMode() == cursorMode::locked);  // he looks around at once
+}
+
+/// The key that he took lies nowhere any more.
+TEST_F(roomIsland, leavesEachNewBodyWhatTheLastOneHad) {
+    const auto pockets = [] { return own()->parent()->getBelow<inventoryManager>(true); };
+    play(0.5f);
+    const int rounds = pockets()->getInventoryObjectAmountByName("Rifle Ammo"), coins = own()->get<currencySystem>()->currentMoneyAmount;
+    pockets()->tryToPickUpObjectByName("Key", 1);
+    pockets()->removeObjectAmountFromInventoryByName("Pistol Ammo", 40);
+    own()->get<currencySystem>()->increaseTotalMoneyAmount(30);
+    for (const bool dies : {true, false}) {
+        const auto last = own();
+        if (dies) applyDamage::killCharacter(last);
+        else room::disconnect(), play(0.2f), manager()->Connect();
+        ASSERT_TRUE(until([&] { return !last && own(); }));
+        play(0.5f);
+        EXPECT_EQ(pockets()->getInventoryObjectAmountByName("Key"), 1);
+        EXPECT_EQ(pockets()->getInventoryObjectAmountByName("Rifle"), 1);
+        EXPECT_EQ(pockets()->getInventoryObjectAmountByName("Rifle Ammo"), rounds);
+        EXPECT_EQ(pockets()->getInventoryObjectAmountByName("Pistol Ammo"), 48) << "as everybody begins";
+        EXPECT_EQ(own()->get<currencySystem>()->currentMoneyAmount, coins + 30);
+    }
 }
 
 TEST_F(roomIsland, tellsWhyOneIsBackAtTheMenu) {
