@@ -189,6 +189,7 @@ private:
     ref<transform> outermostVehicle() const;
     vector3 positionOnTop() const;
     bool isNearSeat(const passengerComponents&) const;  // not yet halfway to where one gets off
+    bool isBehindWall(const passengerComponents&) const;
     void callPassengerEvents(const passengerComponents&, const std::vector<std::string>& names) const;
     routine checkStartGameInVehicleRoutine();
     routine makeWreckSolid(std::vector<ref<collider>> ejectedLimbs);

@@ -6,6 +6,7 @@
 #include "core/gameManager.h"
 #include "core/remoteEventSystem.h"
 #include "devices/core/usingDevicesSystem.h"
+#include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "vehicles/seats/IKDrivingSystem.h"
@@ -33,6 +34,14 @@ bool IKDrivingSystem::isNearSeat(const passengerComponents& passengerInfo) const
     const vector3 seat = passengerInfo.seat->vehicleSeatInfo.seatTransform->position();
     return distance(passengerInfo.currentPassenger->transform.position(), seat)
             < distance(getGetOffPosition(*passengerInfo.seat), seat) / 2;
+}
+
+bool IKDrivingSystem::isBehindWall(const passengerComponents& passengerInfo) const {
+    constexpr float radius = 0.35f, height = 0.6f;  // of his body; of its middle
+    const vector3 up = HUDManager->up() * height, seat = passengerInfo.seat->vehicleSeatInfo.seatTransform->position() + up,
+                  way = passengerInfo.currentPassenger->transform.position() + up - seat;
+    rayHit hit;
+    return findSolid(seat, radius, way, hit, length(way), HUDManager->layer, {outermostVehicle()});
 }
 
 routine IKDrivingSystem::climbIn(sharedPassenger passengerInfo) {
@@ -172,7 +181,12 @@ routine IKDrivingSystem::climbOut(sharedPassenger passengerInfo) {
         }
         if (!passengerInfo->currentPassenger) co_return;
         controller.setExtraCharacterVelocity({});
+        if (isBehindWall(*passengerInfo)) {  // the vehicle has hit it
+            putOut(character);
+            co_return;
+        }
         attachToCarrier(&character->transform, nullptr);
+        controller.letGo(held::capsule, this);             // the next wall stops him
         alignPassenger(*passengerInfo, HUDManager->up());  // round a planet it has turned meanwhile
         if (passengerInfo->cameraLent) {
             vehicleCameraManager->changeCameraDrivingState(false, false);  // its keys would take the picture back

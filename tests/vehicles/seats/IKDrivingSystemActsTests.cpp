@@ -271,6 +271,25 @@ TEST_F(climbing, offAFastOneOneJumpsAndSeesOneself) {
     expectFree();
 }
 
+/// He rolled through it, out of the world.
+TEST_F(climbing, offOneThatIsAboutToHitAWallHeStaysBeforeIt) {
+    constexpr float wall = 63;
+    atAllRates([&] {
+        for (const float away : {5.f, 8.5f, 10.f, 12.f}) {
+            makeClimbable(R"({ "name": "wall", "localPosition": [0, 5, )" + toText(wall)
+                    + R"(], "boxCollider": { "size": [60, 10, 0.3] } })");
+            climbIn();
+            hands.press(keyCode::W), hands.press(keyCode::LeftShift);
+            while (car->transform.position().z < wall - away) frames(1);
+            ASSERT_GT(hub->getCurrentSpeed(), seat->minSpeedToJumpOffFromVehicle);
+            hands.release(keyCode::W), hands.release(keyCode::LeftShift);
+            use(), seconds(3);
+            expectNobodyInIt();
+            EXPECT_LT(body->transform.position().z, wall) << away;
+        }
+    });
+}
+
 /// He saw the world stand on its head until he had landed.
 TEST_F(climbing, offOneThatDrivesUnderACeilingHeJumpsUpright) {
     makeClimbable(R"({ "name": "ceiling", "localPosition": [0, 20, 0], "boxCollider": { "size": [400, 1, 400] } })");
