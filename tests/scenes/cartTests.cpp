@@ -53,6 +53,18 @@ TEST_F(cartPlay, takesAlongWhoeverStandsOnIt) {
     });
 }
 
+/// They end before a gentle slope, and he ran against the last step.
+TEST_F(cartPlay, stairsLeadUpToIt) {
+    atAllRates([&] {
+        makePlace();
+        body().setPose({-4.2f, 0.05f, 10.7f}, rotation::about(vector3::up, 90));
+        rig->object().transform.setRotation(body().rotation());
+        play(0.6f);
+        hands.press(keyCode::W), play(1.6f), hands.release(keyCode::W);
+        EXPECT_GT(body().position().y, 0.6f);
+    });
+}
+
 /// He fell off behind it, as if it had stood.
 TEST_F(cartPlay, takesAlsoTheDeadAlong) {
     makePlace();
