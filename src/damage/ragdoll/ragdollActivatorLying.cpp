@@ -163,11 +163,15 @@ void ragdollActivator::placeRisingBody() {
     if (standSurface) standPosition = standSurface->pointToLocal(standPosition);  // it may carry the body on
 }
 
-/// On the ground below, or beside it: nobody gets up inside a wall.
+/// On the ground below, or beside it: nobody gets up inside a wall, nor on the other side of a thin roof that he floats under.
 vector3 ragdollActivator::findStandPosition(vector3 hips) {
-    const vector3 up = upDirection(), from = hips + up * 0.2f;
-    rayHit ground;
-    if (!findSolid(from, -up, ground, 1.7f, layer)) return hips - up * 0.15f;
+    rayHit ground, roof;
+    const vector3 up = upDirection();
+    const auto* capsule = dynamic_cast<const capsuleCollider*>(mainCollider.get());
+    const float height = capsule ? capsule->height() : 1.8f;
+    const bool isBelowRoof = findSolid(hips, up, roof, height, layer);
+    const vector3 from = hips + up * (isBelowRoof ? std::min(roof.distance / 2, 0.2f) : 0.2f);
+    if (!findSolid(from, -up, ground, 1.7f, layer)) return isBelowRoof ? roof.point - up * (height + 0.1f) : hips - up * 0.15f;
     const vector3 below = ground.point;
     if (canStandAt(below)) return below;
     const vector3 ahead = uprightRotation(mainTransform->rotation()) * vector3::forward;

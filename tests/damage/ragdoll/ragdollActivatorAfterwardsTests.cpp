@@ -1,5 +1,6 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
 #include "tests/support/testScene.h"
@@ -129,4 +130,16 @@ TEST_F(afterAFall, whoWasWithoutWeightForAWhileFallsAsEverNextTime) {
     r->pushCharacter({0, 0, 1});
     seconds(1.5f);
     EXPECT_LT(hipsOf(r).y, 0.4f);
+}
+
+/// He stood on it, outside of the world.
+TEST_F(afterAFall, whoFloatsUnderAThinRoofGetsUpBelowIt) {
+    const auto r = player(R"(, { "name": "roof", "localPosition": [0, 6, 0], "boxCollider": { "size": [60, 0.2, 60] } })");
+    r->object().get<gravitySystem>()->setZeroGravityModeOnState(true), seconds(0.5f);
+    r->pushCharacter({1, 8, 0});
+    float highest = 0;
+    for (int i = 0; i < 16; ++i) seconds(1), highest = std::max(highest, hipsOf(r).y);
+    EXPECT_GT(highest, 5);
+    EXPECT_TRUE(r->canMove);
+    EXPECT_LT(r->object().transform.position().y, 4.5f);
 }
