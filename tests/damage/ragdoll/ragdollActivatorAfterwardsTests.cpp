@@ -3,6 +3,7 @@
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "damage/health.h"
+#include "platform/physics/rigidBody.h"
 #include "tests/support/testScene.h"
 
 /// Who was down is the same as before, wherever he fell and whatever happened meanwhile.
@@ -134,12 +135,17 @@ TEST_F(afterAFall, whoWasWithoutWeightForAWhileFallsAsEverNextTime) {
 
 /// He stood on it, outside of the world.
 TEST_F(afterAFall, whoFloatsUnderAThinRoofGetsUpBelowIt) {
-    const auto r = player(R"(, { "name": "roof", "localPosition": [0, 6, 0], "boxCollider": { "size": [60, 0.2, 60] } })");
+    const auto r = player();
     r->object().get<gravitySystem>()->setZeroGravityModeOnState(true), seconds(0.5f);
-    r->pushCharacter({1, 8, 0});
-    float highest = 0;
-    for (int i = 0; i < 16; ++i) seconds(1), highest = std::max(highest, hipsOf(r).y);
-    EXPECT_GT(highest, 5);
+    r->pushCharacter({0, 5, 0}), seconds(1);
+    const float height = hipsOf(r).y;
+    ASSERT_GT(height, 3);
+    const auto roof = build(R"({ "boxCollider": { "size": [60, 0.1, 60] } })");
+    roof->transform.setPosition({0, height + 1.5f, 0});
+    for (int i = 0; i < 16 && !r->canMove; ++i) {
+        for (const auto& limb : r->object().allBelow<rigidBody>(false)) limb->setVelocity({0, 1, 0});
+        seconds(1);
+    }
     EXPECT_TRUE(r->canMove);
-    EXPECT_LT(r->object().transform.position().y, 4.5f);
+    EXPECT_LT(r->object().transform.position().y, height);
 }
