@@ -3,6 +3,7 @@
 #include "inventory/inventoryInfo.h"
 #include "inventory/inventoryObject.h"
 #include "inventory/pickups/pickUpObject.h"
+#include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
 bool inventoryPickup::checkIfCanBePicked() { return finderIsPlayer && tryStoreInInventory(); }
@@ -34,7 +35,7 @@ void meleeWeaponConsumablePickup::confirmTakePickup() {
     removeOrLeaveRest();
 }
 
-/// Who keeps no weapons in the inventory takes it on the arm.
+/// Who keeps no weapons in the inventory takes it on the arm, and leaves a second one to others.
 bool meleeShieldPickup::checkIfCanBePicked() {
     if (!finderIsPlayer || !mainPickupObject->inventoryObjectManager) return false;
     const auto meleeWeapons = partOf(player, &playerComponentsManager::mainMeleeWeaponsGrabbedManager);
@@ -42,6 +43,8 @@ bool meleeShieldPickup::checkIfCanBePicked() {
     amountTaken = mainPickupObject->amount;
     if (meleeWeapons && meleeWeapons->storePickedWeaponsOnInventory) tryStoreInInventory();
     else {
+        const auto fighter = partOf(player, &playerComponentsManager::mainGrabbedObjectMeleeAttackSystem);
+        if (fighter && fighter->carryingShield && fighter->currentShieldName == shieldName) return canPickCurrentObject = false;
         if (meleeWeapons) meleeWeapons->setShieldActiveState(true, shieldName);
         mainPickupObject->amount = 0;
     }

@@ -88,6 +88,9 @@ TEST_F(armedTests, whoTakesAShieldAlongStillDrawsHisRifle) {
     tap(keyCode::G), seconds(1.5f);
     EXPECT_TRUE(part<grabbedObjectMeleeAttackSystem>()->carryingShield);
     EXPECT_TRUE(arms->isUsingWeapons());
+    const auto hisFriends = build(R"({ "template": "things/shield", "localPosition": [0, 0.3, 1] })");
+    seconds(0.5f), tap(keyCode::E), seconds(1);
+    EXPECT_TRUE(hisFriends) << "he has one";
 }
 
 TEST_F(armedTests, noWeaponComesUpWhileTheHandsAreNeededElsewhere) {
