@@ -1,6 +1,7 @@
 // Its lifecycle, and each frame.
 #include "npc/movement/AINavMesh.h"
 #include "character/locomotion/playerController.h"
+#include "platform/physics/queries.h"
 
 void AINavMesh::created() {
     if (!AISceneObject) AISceneObject = &object();
@@ -43,8 +44,23 @@ bool AINavMesh::bodyCanMove() const {
             && playerControllerManager->getAnimSpeedMultiplier() > 0;
 }
 
-/// Without weight it goes straight through the air.
-void AINavMesh::drift() { moveNavMesh(normalized(currentTargetPosition - currentPosition) * navSpeed, false, false); }
+/// Without weight it goes through the air: round the corners of the way on the ground below, or straight if there is none.
+void AINavMesh::drift() {
+    if (driftCornerTimer.restartIfDue()) driftCorner = findCornerBelow();
+    moveNavMesh(normalized(driftCorner.value_or(currentTargetPosition) - currentPosition) * navSpeed, false, false);
+}
+
+std::optional<vector3> AINavMesh::findCornerBelow() const {
+    constexpr float maxHeight = 20, reached = 0.3f;
+    rayHit ground;
+    navigationPath path;
+    if (!findSolid(currentPosition + vector3::up, vector3::down, ground, maxHeight, layerMask::all, {&object().transform})
+            || !findPath(ground.point, currentTargetPosition, path) || path.status != pathStatus::complete)
+        return {};
+    for (std::size_t i = 1; i + 1 < path.corners.size(); ++i)
+        if (const vector3 corner = path.corners[i]; length(projectOnPlane(corner - currentPosition, vector3::up)) > reached) return corner;
+    return {};
+}
 
 /// The navigation mesh has no water: swims straight to its target or the shore, where it climbs out.
 void AINavMesh::swim() {

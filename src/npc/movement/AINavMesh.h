@@ -157,6 +157,7 @@ private:
     void halt() { lastTimeUnblocked.setToNow(), navMeshWalker::halt(); }
 
     void drift();
+    std::optional<vector3> findCornerBelow() const;
     bool isStrandedOnBody() const;
     void comeDown();
     void swim();
@@ -174,6 +175,8 @@ private:
     vector3 currentPosition, targetCurrentPosition, targetTransformUp, targetOffset;
     vector3 chosenPoint;  // to flee to, or ground to get to
     intervalTimer chosenPointTimer{0.5f};
+    std::optional<vector3> driftCorner;
+    intervalTimer driftCornerTimer{0.5f};
     vector3 lastPathEnd;
     float leastRemainingDistance = 0, stuckFor = 0;  // at the last progress; seconds without any
 

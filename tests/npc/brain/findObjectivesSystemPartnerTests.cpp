@@ -45,6 +45,11 @@ protected:
         return build("{ \"template\": \"npc/" + kind + "\" }")->transform.find("body")->object().get<findObjectivesSystem>();
     }
 
+    void makeWeightlessRoom() {
+        build(R"({ "layer": "Ignore Raycast", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 16], "isTrigger": true },
+        "setGravity": { "useWithNPC": true, "setZeroGravity": true }, "setGravity#2": { "useWithNPC": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
+    }
+
     /// A friend's partner does, and what the two make of it.
     std::pair<ref<findObjectivesSystem>, ref<findObjectivesSystem>> shootAtOneBehind(const std::string& kind, float z) {
         const auto partner = player({0, 0, -3});
@@ -99,8 +104,7 @@ TEST_F(companions, getOutOfALiftAndLeapOffTheDeckBehindWhoDoes) {
 
 /// They stayed in the air where they had begun to float, or had been knocked over.
 TEST_F(companions, floatThroughAWeightlessRoomBehindWhoLeavesIt) {
-    build(R"({ "layer": "Ignore Raycast", "localPosition": [0, 5, 12], "boxCollider": { "size": [20, 10, 16], "isTrigger": true },
-        "setGravity": { "useWithNPC": true, "setZeroGravity": true }, "setGravity#2": { "useWithNPC": true, "typeOfTrigger": "exit", "setRegularGravity": true } })");
+    makeWeightlessRoom();
     const auto partner = player({0, 0, -3});
     const auto friend_ = make("friend");
     seconds(1);
@@ -108,6 +112,18 @@ TEST_F(companions, floatThroughAWeightlessRoomBehindWhoLeavesIt) {
     ASSERT_TRUE(friend_->playerControllerManager->isPlayerOnZeroGravityMode());
     friend_->AISceneObject->get<health>()->pushCharacterWithoutForce(), seconds(5);
     partner->transform.setPosition({0, 0.05f, 26}), seconds(9);
+    EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+}
+
+/// They flew straight against it, and stayed there.
+TEST_F(companions, floatRoundTheWallOfAWeightlessRoom) {
+    makeWeightlessRoom();
+    makeBox({0, 5, 16}, {12, 10, 0.4f});
+    const auto partner = player({0, 0, 10});
+    const auto friend_ = make("friend");
+    friend_->AITransform->setPosition({0, 1, 12}), seconds(2);
+    ASSERT_TRUE(friend_->playerControllerManager->isPlayerOnZeroGravityMode());
+    partner->transform.setPosition({0, 0.05f, 26}), seconds(15);
     EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
 }
 
