@@ -115,8 +115,17 @@ void playerTeleportSystem::aim() {
     teleportSurfaceFound = findSolid(view.origin, view.direction, hit, maxDistanceToTeleport - distanceFromEye, teleportLayerMask,
             {playerControllerTransform});
     currentTeleportPositionNormal = teleportSurfaceFound ? hit.normal : vector3::up;
-    currentTeleportPosition = teleportSurfaceFound ? hit.point + hit.normal * 0.4f : view.at(maxDistanceToTeleportAir - distanceFromEye);
+    currentTeleportPosition = teleportSurfaceFound ? besideSurface(hit) : view.at(maxDistanceToTeleportAir - distanceFromEye);
     if (useTeleportMark) showMarks(teleportSurfaceFound ? hit.point + hit.normal * 0.1f : currentTeleportPosition);
+}
+
+/// What is round or leans over may have the floor close beneath it.
+vector3 playerTeleportSystem::besideSurface(const rayHit& surface) const {
+    constexpr float away = 0.4f, gap = 0.02f;
+    const vector3 start = surface.point + surface.normal * gap;
+    rayHit next;
+    const bool isNarrow = findSolid(start, surface.normal, next, away, teleportLayerMask, {playerControllerTransform});
+    return start + surface.normal * ((isNarrow ? next.distance : away) - gap);
 }
 
 /// As large from afar as from nearby.

@@ -7,6 +7,7 @@ class gravitySystem;
 class playerCamera;
 class playerController;
 class timeBullet;
+struct rayHit;
 
 /// Held, it shows where one looks; let go, it carries the character there in a straight flight. Who aims in the air hangs
 /// still. Thrown blades fetch their owner by the same flight.
@@ -113,6 +114,7 @@ private:
     void hideMarks() const;
     void endFlight();
     vector3 withHeadroom(vector3 position) const;
+    vector3 besideSurface(const rayHit& surface) const;
     void turnTowardTarget(const flight&, float turnFraction) const;
     routine fly(flight course);
     routineSlot teleportRoutine;

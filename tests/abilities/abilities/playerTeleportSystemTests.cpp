@@ -47,6 +47,16 @@ TEST_F(teleports, aTapDoesNothingAndAHoldGoesWhereOneLooks) {
     EXPECT_TRUE(gameTime().scale == 1 && !its->teleportMark->isActive());
 }
 
+/// He fell out of the world.
+TEST_F(teleports, atTheFootOfABoulderEndOnTheFloor) {
+    makePlayer("character",
+            R"({ "name": "boulder", "localPosition": [0, 2.5, 12], "sphereCollider": { "radius": 2.5 } }, { "name": "behindHim", "localPosition": [0, 5, -0.6], "boxCollider": { "size": [20, 10, 0.3] } })");
+    seconds(0.5f);
+    hold({keyCode::B}, 0.4f), seconds(2);
+    EXPECT_GT(place().z, 8);
+    EXPECT_NEAR(place().y, 0, 0.2f);
+}
+
 TEST_F(teleports, whoStillWalksWhenHePressesGoesWhereHeLooks) {
     begin();
     hands.press(keyCode::W), seconds(0.2f);
