@@ -465,6 +465,21 @@ TEST_F(goingOn, withTheShieldWhereHeHadIt) {
     }
 }
 
+/// It was gone, and without a sword he drew the invisible weapon that had come with it.
+TEST_F(goingOn, withAShieldThatLiesInNoPocket) {
+    for (const bool hasSword : {false, true}) {
+        gameManager::forgetHandOff(), enter("gardenForTwo");
+        const auto blades = player()->get<meleeWeaponsGrabbedManager>();
+        if (hasSword) blades->checkMeleeWeaponToUse("Sword", false), seconds(0.5f);
+        blades->setShieldActiveState(true, "Shield"), seconds(1);
+        for (int i = 0; i < 2; ++i) goHomeAndContinue(), seconds(1);
+        const auto fighter = player()->get<grabbedObjectMeleeAttackSystem>();
+        EXPECT_TRUE(fighter->carryingShield && !fighter->shieldActive) << hasSword;
+        hands.tap(keyCode::G), seconds(1);
+        EXPECT_TRUE(fighter->shieldActive) << hasSword;
+    }
+}
+
 TEST_F(goingOn, withTheFirearmInTheHandOfWhoHasABladeAndAShieldToo) {
     for (const char* name : {"Pistol", "Marksman"}) {
         SCOPED_TRACE(name);

@@ -29,7 +29,7 @@ struct persistanceWeaponListBySaveSlotInfo {
 };
 
 struct persistanceMeleeInfo {
-    int weaponActiveIndex = 0;  ///< Its place among the character's templates.
+    int weaponActiveIndex = 0;  ///< Its place among the character's templates; below 0, from -1 down, among those of his shields.
     bool isCurrentWeapon = false;
 };
 

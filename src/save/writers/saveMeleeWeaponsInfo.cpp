@@ -1,4 +1,5 @@
 #include "save/writers/saveMeleeWeaponsInfo.h"
+#include "blocks/named.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
 
 std::optional<saveMeleeWeaponsInfo::saveLoadFlags> saveMeleeWeaponsInfo::getSaveLoadFlags() {
@@ -9,7 +10,12 @@ std::optional<saveMeleeWeaponsInfo::saveLoadFlags> saveMeleeWeaponsInfo::getSave
 
 shared<persistanceMeleeWeaponInfo> saveMeleeWeaponsInfo::getPersistanceList(int playerID, bool showDebugInfo) {
     const auto record = std::make_shared<persistanceMeleeWeaponInfo>(playerID);
-    for (const auto& weapon : mainMeleeWeaponsGrabbedManager->meleeWeaponGrabbedInfoList) {
+    const meleeWeaponsGrabbedManager& manager = *mainMeleeWeaponsGrabbedManager;
+    for (const auto& shield : manager.shieldGrabbedInfoList) {
+        const int shieldIndex = indexNamed(manager.shieldTemplateInfoList, shield->Name);
+        if (shield->isCurrentShield) record->meleeList.push_back(std::make_shared<persistanceMeleeInfo>(-1 - shieldIndex, false));
+    }
+    for (const auto& weapon : manager.meleeWeaponGrabbedInfoList) {
         record->meleeList.push_back(std::make_shared<persistanceMeleeInfo>(weapon->weaponTemplateIndex, weapon->isCurrentWeapon));
         writerLog(showDebugInfo)
                 .printLine("Weapon " + weapon->Name + " " + toText(weapon->weaponTemplateIndex) + " " + toText(weapon->isCurrentWeapon));
@@ -34,6 +40,9 @@ void saveMeleeWeaponsInfo::loadInfoOnMainComponent() {
     for (const auto& saved : persistanceInfoList) {
         const bool isIndexValid = saved->weaponActiveIndex >= 0 && saved->weaponActiveIndex < static_cast<int>(weaponTemplates.size());
         const auto templateInfo = isIndexValid ? weaponTemplates[saved->weaponActiveIndex] : nullptr;
+        const int shieldIndex = -1 - saved->weaponActiveIndex;
+        if (shieldIndex >= 0 && shieldIndex < static_cast<int>(manager.shieldTemplateInfoList.size()))
+            shieldRoutine = wearShield(manager.shieldTemplateInfoList[shieldIndex]->Name);
         if (!templateInfo) continue;
         if (saved->isCurrentWeapon) manager.currentWeaponIndex = static_cast<int>(owned.size());
         const auto weapon = owned.emplace_back(std::make_shared<meleeWeaponGrabbedInfo>());
@@ -50,4 +59,12 @@ void saveMeleeWeaponsInfo::loadInfoOnMainComponent() {
         manager.checkObjectMeshToEnableOrDisable(!weapon->hideWeaponMeshWhenNotUsed, weapon);
         weapon->weaponStored->setActive(false);
     }
+}
+
+/// On his back: like his blades it comes into the hand when he draws.
+routine saveMeleeWeaponsInfo::wearShield(std::string name) {
+    co_await nextFrame();
+    meleeWeaponsGrabbedManager& manager = *mainMeleeWeaponsGrabbedManager;
+    manager.currentMeleeWeaponSheathedOrCarried = !manager.meleeWeaponGrabbedInfoList.empty();
+    manager.setShieldActiveState(true, name);
 }

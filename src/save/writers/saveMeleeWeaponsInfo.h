@@ -2,7 +2,7 @@
 #include "save/records/weaponRecords.h"
 #include "save/writers/slotWriter.h"
 
-/// The melee weapons that a character owns, unless they are in the inventory.
+/// The melee weapons that a character owns, and his shield, unless they are in the inventory.
 class saveMeleeWeaponsInfo : public listWriter<saveMeleeWeaponsInfo, &persistanceMeleeWeaponListBySaveSlotInfo::meleeWeaponList,
                                      &persistanceMeleeWeaponInfo::meleeList> {
 public:
@@ -17,4 +17,8 @@ public:
 protected:
     std::optional<saveLoadFlags> getSaveLoadFlags() override;
     void saveGameContent(int saveNumber, int playerID, const std::string& currentSaveDataPath, bool showDebugInfo) override;
+
+private:
+    routine wearShield(std::string name);
+    routineSlot shieldRoutine;
 };
