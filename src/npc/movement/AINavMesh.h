@@ -158,6 +158,7 @@ private:
 
     void drift();
     std::optional<vector3> findCornerBelow() const;
+    bool isLeftOnWall() const;
     bool isStrandedOnBody() const;
     void comeDown();
     void swim();

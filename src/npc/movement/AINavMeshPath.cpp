@@ -2,6 +2,7 @@
 #include "npc/movement/AINavMesh.h"
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
+#include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/rigidBody.h"
 
@@ -90,6 +91,7 @@ bool AINavMesh::canWalkTo(vector3 position) const {
 }
 
 void AINavMesh::walk() {
+    if (isLeftOnWall()) return playerControllerManager->gravityManager->inputSetGravityPowerState(false);
     updateCurrentNavMeshPath(currentTargetPosition);
     if (isAtPathEnd()) {
         if (isStrandedOnBody()) return comeDown();
@@ -104,6 +106,15 @@ void AINavMesh::walk() {
             : canReachCurrentTarget                                            ? color{1, 1, 1}
                                                                                : color{1, 0.92f, 0.016f};
     showPath(currentLineRendererColor);
+}
+
+/// A car had taken both up there, and his partner has come down.
+bool AINavMesh::isLeftOnWall() const {
+    const auto own = playerControllerManager->gravityManager;
+    if (!followingPartner || !own || own->isUsingRegularGravity()) return false;
+    const bool isHeldByPlace = own->currentSetGravityManager || own->currentZeroGravityRoom;
+    const auto partners = partner->object().get<gravitySystem>();
+    return !isHeldByPlace && partners && partners->isUsingRegularGravity() && !partners->playerControllerManager->isPlayerDriving();
 }
 
 /// The roof of a parked car is an island: nothing leads down. Its cage holds him, but is no ground.

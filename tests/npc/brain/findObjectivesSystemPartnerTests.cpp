@@ -1,3 +1,4 @@
+#include "core/gameManager.h"
 #include "damage/health.h"
 #include "devices/world/elevatorSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
@@ -112,6 +113,16 @@ TEST_F(companions, floatThroughAWeightlessRoomBehindWhoLeavesIt) {
     ASSERT_TRUE(friend_->playerControllerManager->isPlayerOnZeroGravityMode());
     friend_->AISceneObject->get<health>()->pushCharacterWithoutForce(), seconds(5);
     partner->transform.setPosition({0, 0.05f, 26}), seconds(9);
+    EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+}
+
+/// A car had flown both up there, and he came down by his power.
+TEST_F(companions, comeDownFromAWallBehindTheirPartner) {
+    makeBox({0, 5, 20}, {20, 10, 1});
+    const auto partner = player({0, 0, 5});
+    const auto friend_ = make("friend");
+    seconds(1);
+    gameManager::teleport(friend_->AISceneObject, {0, 6, 19.45f}, rotation::between(vector3::up, vector3::back)), seconds(8);
     EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
 }
 
