@@ -66,8 +66,10 @@ void inventoryManager::ensureInitialized() {
         logWarning("WARNING: the inventory and the weapons manager of " + object().name
                         + " disagree on whether weapons are stored on the inventory",
                 this);
-    for (const auto& s : std::vector(inventoryList))
-        if (std::exchange(s->isEquiped, false) && s->amount > 0 && (storePickedWeaponsOnInventory || !s->isWeapon)) equip(s);
+    for (const auto& s : std::vector(inventoryList)) {
+        if (s->isWeapon && !storePickedWeaponsOnInventory) continue;  // it is at hand again in the next scene
+        if (std::exchange(s->isEquiped, false) && s->amount > 0) equip(s);
+    }
     setUpWeapons();
     checkIfWeaponUseAmmoFromInventory();
     updateFullInventorySlots();
@@ -79,7 +81,8 @@ void inventoryManager::ensureInitialized() {
     checkEventOnInventoryInitialized();
 }
 
-/// Firearms are made when somebody first needs them. A slot for one that this character can't have is empty.
+/// Firearms are made when somebody first needs them. A slot for one that this character can't have is empty. Who uses none at all
+/// may only be passing through the scene, and keeps his.
 void inventoryManager::setUpWeapons() {
     bool hasEmptiedSlot = false;
     for (const auto& s : std::vector(inventoryList)) {
@@ -88,7 +91,7 @@ void inventoryManager::setUpWeapons() {
         linkToWeapon(*s);
         const auto firearm = s->isFireWeapon() && weaponsManager ? weaponsManager->getWeaponSystemByName(s->Name) : nullptr;
         if (firearm && s->hasWeaponState() && !equippedRecord(s->Name)) firearm->setInitialProjectilesInMagazine(s->projectilesInMagazine);
-        if (!s->isFireWeapon() || firearm) continue;
+        if (!s->isFireWeapon() || firearm || !weaponsManager || weaponsManager->weaponsList.empty()) continue;
         s->resetInventoryInfo();
         hasEmptiedSlot = true;
     }

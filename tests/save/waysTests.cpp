@@ -21,6 +21,9 @@
 #include "ui/menuPause.h"
 #include "vehicles/driving/vehicleGravityControl.h"
 #include "vehicles/seats/IKDrivingSystem.h"
+#include "weapons/attachments/weaponAttachmentSystem.h"
+#include "weapons/manager/IKWeaponSystem.h"
+#include "weapons/manager/playerWeaponsManager.h"
 #include "world/map/mapSystem.h"
 #include <functional>
 
@@ -59,6 +62,31 @@ TEST_F(ways, leadIntoAnotherSceneAndBack) {
     seconds(0.6f);
     EXPECT_LT(distance(player()->transform.position(), place("yard/travel/way/before")), 0.7f);
     EXPECT_EQ(apples(), 3);
+}
+
+/// Nobody in the garden has a firearm: his were taken from him there.
+TEST_F(ways, leadThroughASceneWithoutFirearms) {
+    expectLog("no level manager 1 where the player could arrive");
+    enter("playground");
+    const auto pockets = [] { return his<inventoryManager>(); };
+    const auto fitted = [&] {
+        return pockets()
+                ->weaponsManager->getIKWeaponSystem("Rifle")
+                ->mainWeaponAttachmentSystem->attachmentInfoList[0]
+                ->attachmentPlaceInfoList[0];
+    };
+    pockets()->weaponsManager->getIKWeaponSystem("Rifle")->mainWeaponAttachmentSystem->pickupAttachment(fitted()->Name);
+    const auto goTo = [&](const char* scene, levelManagerIngame& way) {
+        way.sceneNumberToLoad = findOrListScene(scene);
+        way.setCurrentPlayerAndActivateChangeOfLevel(player()), seconds(1);
+        ASSERT_EQ(currentSceneIndex(), findOrListScene(scene));
+    };
+    goTo("gardenForTwo", *world().find("yard/travel/way")->get<levelManagerIngame>());
+    const auto back = build(
+            R"({ "template": "playground/travel/way", "localPosition": [0, 0, 200], "levelManagerIngame": { "levelManagerIDToLoad": 1 } })");
+    goTo("playground", *back->get<levelManagerIngame>());
+    for (const char* its : {"Rifle", "Pistol", "Bow"}) EXPECT_TRUE(pockets()->checkIfInventoryObjectEquipped(its)) << its;
+    EXPECT_TRUE(fitted()->attachmentEnabled);
 }
 
 TEST_F(ways, waitWhenToldToAndEndWithDeath) {

@@ -154,8 +154,8 @@ void savePlayerWeaponsInfo::loadInfoOnMainComponent() {
     playerWeaponsManager& weapons = *mainPlayerWeaponsManager;
     weapons.initializePlayerWeaponsValues();
     if (persistanceInfoList.empty() || !weapons.loadCurrentPlayerWeaponsFromSaveFile) return;
-    if (!weapons.storePickedWeaponsOnInventory) return restoreWeapons();
     if (weapons.loadWeaponAttachmentsInfoFromSaveFile) restoreAttachments();
+    if (!weapons.storePickedWeaponsOnInventory) return restoreWeapons();
     restoreAmmo();
     for (const auto& saved : persistanceInfoList)
         if (saved->isCurrentWeapon && saved->isWeaponEnabled) setStartWeapon(saved->Name);
