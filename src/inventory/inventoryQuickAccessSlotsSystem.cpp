@@ -171,6 +171,7 @@ void inventoryQuickAccessSlotsSystem::addToBar(shared<inventoryInfo> record) {
 
 /// So far it has what is equipped, in the order of the pockets. What he had put there besides, such as food, comes back, too.
 void inventoryQuickAccessSlotsSystem::restorePlaces() {
+    if (!useInventoryQuickAccessSlots) return;  // kept for the next scene
     const auto names = std::exchange(placesOfSavedGame, {});
     if (names.empty()) return;
     std::vector<sharedItem> equipped;

@@ -8,6 +8,8 @@
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/inventoryQuickAccessSlotElement.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "platform/ui/uiButton.h"
 #include "platform/ui/uiText.h"
 #include "save/checkpointElement.h"
@@ -76,6 +78,7 @@ TEST_F(ways, leadThroughASceneWithoutFirearms) {
                 ->attachmentPlaceInfoList[0];
     };
     pockets()->weaponsManager->getIKWeaponSystem("Rifle")->mainWeaponAttachmentSystem->pickupAttachment(fitted()->Name);
+    pockets()->dropEquipByName("Pistol", 1, true);  // the second place is empty
     const auto goTo = [&](const char* scene, levelManagerIngame& way) {
         way.sceneNumberToLoad = findOrListScene(scene);
         way.setCurrentPlayerAndActivateChangeOfLevel(player()), seconds(1);
@@ -85,7 +88,8 @@ TEST_F(ways, leadThroughASceneWithoutFirearms) {
     const auto back = build(
             R"({ "template": "playground/travel/way", "localPosition": [0, 0, 200], "levelManagerIngame": { "levelManagerIDToLoad": 1 } })");
     goTo("playground", *back->get<levelManagerIngame>());
-    for (const char* its : {"Rifle", "Pistol", "Bow"}) EXPECT_TRUE(pockets()->checkIfInventoryObjectEquipped(its)) << its;
+    for (const char* its : {"Rifle", "Bow"}) EXPECT_TRUE(pockets()->checkIfInventoryObjectEquipped(its)) << its;
+    EXPECT_EQ(pockets()->mainInventoryQuickAccessSlotsSystem->quickAccessSlotInfoList[2]->Name, "Bow");
     EXPECT_TRUE(fitted()->attachmentEnabled);
 }
 

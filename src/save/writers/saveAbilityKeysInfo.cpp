@@ -21,8 +21,11 @@ void saveAbilityKeysInfo::saveGameContent(int saveNumber, int playerID, const st
     const auto chosen = mainPlayerAbilitiesUISystem->mainPlayerAbilitiesSystem->currentAbilityInfo;
     const auto record = std::make_shared<persistanceAbilityKeysInfo>(playerID, chosen ? chosen->Name : "");
     for (const auto& key : mainPlayerAbilitiesUISystem->dpadIconInfoList) record->abilityNameList.push_back(key->abilityName);
-    if (const auto bar = quickPlacesOf(*mainPlayerAbilitiesUISystem))
-        for (const auto& place : bar->quickAccessSlotInfoList) record->quickPlaceNameList.push_back(place->Name);
+    if (const auto bar = quickPlacesOf(*mainPlayerAbilitiesUISystem)) {
+        record->quickPlaceNameList = bar->placesOfSavedGame;
+        if (bar->useInventoryQuickAccessSlots && bar->placesOfSavedGame.empty())
+            for (const auto& place : bar->quickAccessSlotInfoList) record->quickPlaceNameList.push_back(place->Name);
+    }
     openRecords(currentSaveDataPath).store(saveNumber, record);
 }
 
