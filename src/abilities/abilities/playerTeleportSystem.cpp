@@ -236,4 +236,5 @@ routine playerTeleportSystem::fly(flight course) {
         }
     }
     endFlight();
+    mainPlayerController->checkIfActivateCrouchState();  // below a low ceiling
 }

@@ -57,6 +57,17 @@ TEST_F(teleports, atTheFootOfABoulderEndOnTheFloor) {
     EXPECT_NEAR(place().y, 0, 0.2f);
 }
 
+/// He stood wedged there, and could neither walk nor jump.
+TEST_F(teleports, belowATableEndInACrouch) {
+    makePlayer("character", R"({ "name": "table", "localPosition": [0, 1.45, 5.2], "boxCollider": { "size": [5, 0.3, 5] } })");
+    seconds(0.5f);
+    hands.moveMouse({0, -60}), seconds(0.5f);
+    hold({keyCode::B}, 0.5f), seconds(2);
+    ASSERT_GT(place().z, 4);
+    hold({keyCode::S}, 1.5f);
+    EXPECT_LT(place().z, 3);
+}
+
 TEST_F(teleports, whoStillWalksWhenHePressesGoesWhereHeLooks) {
     begin();
     hands.press(keyCode::W), seconds(0.2f);
