@@ -1,7 +1,7 @@
 #include "core/gameManager.h"
 #include "damage/health.h"
-#include "devices/world/elevatorSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/world/elevatorSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
 #include "npc/turrets/manageAITarget.h"
