@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/expects.h"
 #include "platform/math/math.h"
 
 /// Health, a shield, energy, air, fuel: an amount up to a maximum. `expectedAmount` counts what pickups on
@@ -25,7 +26,10 @@ public:
         return taken;
     }
 
-    void set(float amount) { amount_ = expectedAmount_ = clamp(amount, 0.f, std::max(maximum_, 0.f)); }
+    void set(float amount) {
+        expects(!std::isnan(amount), "an amount is a number: else nobody with it dies or tires");
+        amount_ = expectedAmount_ = clamp(amount, 0.f, std::max(maximum_, 0.f));
+    }
 
     bool isFull() const { return amount_ >= maximum_; }
 

@@ -1,5 +1,7 @@
 #pragma once
+#include "platform/expects.h"
 #include "platform/scene/ref.h"
+#include <cmath>
 #include <vector>
 
 /// Who holds what: movement, the view, the cursor. Holders let go only of their own, in any order; a thing is free again when
@@ -8,6 +10,7 @@ template <class What>
 class holdList {
 public:
     void hold(What what, const ref<objectBase>& holder, float value = 0) {
+        expects(!std::isnan(value), "a thing is held at a number");
         letGo(what, holder);
         if (holder) list_.push_back({what, holder, value});
     }

@@ -172,6 +172,7 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
         if (s->amount < 1 || (isOwn ? s != item : s->Name != name)) continue;
         if (s->infiniteAmount) {  // one is always left
             s->amount = std::max(s->amount - amount, 1);
+            amount = 0;
             break;
         }
         const int removed = std::min(amount, s->amount);
@@ -179,6 +180,7 @@ void inventoryManager::remove(const shared<inventoryInfo>& item, int amount) {
         s->amount -= removed;
         if (s->amount < 1) clearRecord(s);
     }
+    expects(amount < 1, "only what lies there is taken out: else things multiply");
 }
 
 /// The state of an equipped weapon comes from the weapon itself.

@@ -44,6 +44,7 @@ int listContainer::amountOf(const inventoryInfo& item) {
 
 void listContainer::remove(const shared<inventoryInfo>& item, int amount) {
     const auto entry = entryOf(*item);
+    expects(entry && amountOf(*item) >= amount, "only what lies there is taken out: else things multiply");
     if (!isEndless(*entry)) entry->amount -= amount / piecesPerUnit(*entry);
 }
 

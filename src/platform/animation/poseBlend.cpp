@@ -23,6 +23,7 @@ void blendClips(const blendedClip* clips, int count, bodyPose& out) {
     float totalWeight = 0;
     for (int c = 0; c < count; ++c)
         if (clips[c].baked) totalWeight += clips[c].weight;
+    expects(totalWeight > 0, "clips that are blended weigh something: else there is no pose");
     for (int c = 0; c < count; ++c) {
         const bakedClip* baked = clips[c].baked;
         if (!baked) continue;

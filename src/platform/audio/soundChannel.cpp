@@ -119,6 +119,7 @@ void soundChannel::fadeOut() {
 }
 
 void soundChannel::update(const parameters& wanted) {
+    expects(std::isfinite(wanted.gain + wanted.pitch) && isFinite(wanted.position), "the sound device gets numbers: it ignores all else");
     const double now = gameTime().realTime;
     loops_ = wanted.loop || (loops_ && reader_);  // what was read ahead goes on beyond the end
     if (reader_) queueNextBuffer(wanted.loop);

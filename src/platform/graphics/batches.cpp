@@ -34,6 +34,7 @@ void batches::add(meshRenderer& r) {
 void batches::remove(meshRenderer& r) {
     const int e = std::exchange(r.batchEntry_, -1);
     if (e < 0) return;
+    expects(renderers_[e] == &r, "what is drawn has its entry for itself");
     removeFromBatches(e);
     transform& t = r.object().transform;
     int* link = &firstEntryOn(t.id());

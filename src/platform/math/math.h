@@ -136,6 +136,8 @@ vector3 toEuler(rotation);  ///< Each 0 to 360; fromEuler gives the same rotatio
 
 constexpr rotation inverse(rotation a) { return {-a.x, -a.y, -a.z, a.w}; }
 
+constexpr float lengthSquared(rotation a) { return a.x * a.x + a.y * a.y + a.z * a.z + a.w * a.w; }
+
 rotation normalized(rotation);
 float angleBetween(rotation, rotation);  ///< 0 to 180, exactly 0 when equal.
 

@@ -93,6 +93,7 @@ void physicsSystem::updateRiders(bool keepRiders) {
 
 void physicsSystem::setCarrier(physicsBody& body, physicsBody* carrier) {
     if (body.carrier == carrier) return;
+    expects(carrier != &body && (!carrier || carrier->isKinematicMover), "a body rides on another one that the game moves");
     rigidBody& owner = *body.owner;
     if (carrier) {
         const physicsBody::motion m = body.kinematicVelocityFrom(*carrier);

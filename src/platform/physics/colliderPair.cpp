@@ -32,7 +32,8 @@ void pairList::erase(colliderPair& pair) {
         (contacts_[pair.indexInContacts] = contacts_.back())->indexInContacts = pair.indexInContacts;
         contacts_.pop_back();
     }
-    pairByKey_.erase(key(pair.kind, pair.a, pair.b));
+    const auto forgottenCount = pairByKey_.erase(key(pair.kind, pair.a, pair.b));
+    expects(forgottenCount == 1, "a pair is found by the numbers that its colliders still have");
     delete &pair;
 }
 

@@ -4,6 +4,7 @@
 void colliderTree::addOrMove(physicsCollider& c) {
     btVector3 low, high;
     c.bulletShape->getAabb(c.pose, low, high);
+    expects(isFinite(fromBullet(low + high)), "the box around a collider is finite: else searches miss its neighbours");
     if (c.proxy) fullTree_.setAabb(c.proxy, low, high, nullptr);
     else c.proxy = fullTree_.createProxy(low, high, 0, &c, btBroadphaseProxy::AllFilter, btBroadphaseProxy::AllFilter, nullptr);
     if (c.object.layer() == ignoreRaycastLayer) return removeFromRayTree(c);

@@ -69,6 +69,7 @@ void physicsSystem::remove(collider& c) {
     tree_->remove(*p);
     pairs_.erasePairsOf(*p);
     if (p->isNavigationGround) navigationChanges_.push_back(p->navigationBounds);
+    expects(colliders_[p->colliderIndex] == p, "a collider has its number for itself");
     colliders_[p->colliderIndex] = nullptr;
     freeIndices_.push_back(p->colliderIndex);
     delete p;

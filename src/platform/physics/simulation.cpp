@@ -31,6 +31,8 @@ void physicsSystem::applyForces(physicsBody& body, float step) {
     body.appliedAcceleration = toBullet(pending.acceleration + (owner.useGravity ? owner.customGravity_.value_or(gravity_) : vector3()));
     r.applyCentralForce((toBullet(pending.velocityChange) / step + body.appliedAcceleration) * owner.mass());
     r.applyTorque(toBullet(pending.torque + pending.angularImpulse / step));
+    expects(isFinite(fromBullet(r.getLinearVelocity() + r.getTotalForce())),
+            "what moves a body is finite: else all that it touches is lost");
     const vector3 spinChange = pending.angularVelocityChange + pending.angularAcceleration * step;
     if (lengthSquared(spinChange) > 0 && !owner.freezeRotation)
         r.applyTorque(r.getInvInertiaTensorWorld().inverse() * toBullet(spinChange) / step);
@@ -89,6 +91,10 @@ const std::vector<physicsBody*>& physicsSystem::dynamicBodies() {
 
 void physicsSystem::simulate(float step) {
     flush(neededBy::step);
+    for (const rigidBody& b : bodies_) {
+        expects(b.isEnabled() && b.object().isActiveInScene(), "the physics has only bodies that are switched on");
+        expects(b.physicsBody_->isInBullet != b.physicsBody_->isBeyondWorldLimit, "a body that is switched on is in the world");
+    }
     ++currentStep_;
     if (std::exchange(materialsDirty_, false)) bullet_->refreshContactMaterials();
     const std::optional<float> secondsSinceStep = std::exchange(secondsSinceStep_, {});

@@ -8,8 +8,14 @@ static std::vector<componentListBase*>& listsWithGaps() {
 
 componentListBase::~componentListBase() { std::erase(listsWithGaps(), this); }
 
+bool componentListBase::stands(const component& c) const {
+    const auto index = static_cast<std::size_t>(c.listIndices_[kind_]);
+    return index < slots_.size() && slots_[index] == &c;
+}
+
 void componentListBase::add(component& c) {
     int& index = c.listIndices_[kind_];
+    expects(index < 0 || stands(c), "a component stands in one list of a kind at most");
     if (index >= 0) return;
     index = static_cast<int>(slots_.size());
     slots_.push_back(&c);
@@ -19,6 +25,7 @@ void componentListBase::add(component& c) {
 void componentListBase::remove(component& c) {
     int& index = c.listIndices_[kind_];
     if (index < 0) return;
+    expects(stands(c), "a component is taken out of the list in which it stands");
     slots_[index] = nullptr;
     index = -1;
     --count_;
@@ -31,6 +38,7 @@ void componentListBase::swap(std::size_t a, std::size_t b) {
 }
 
 void componentListBase::closeOwnGaps() {
+    expects(!walkCount_, "nobody walks a list while it is put in order");
     int kept = 0;
     for (component* c : slots_)
         if (c) slots_[c->listIndices_[kind_] = kept++] = c;

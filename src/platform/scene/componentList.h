@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/expects.h"
 #include <cstddef>
 #include <vector>
 
@@ -20,9 +21,11 @@ protected:
     void add(component&);
     void remove(component&);
     void closeOwnGaps();
+    bool stands(const component&) const;
     void swap(std::size_t, std::size_t);
     std::vector<component*> slots_;  // null where somebody left
     int count_ = 0;
+    mutable int walkCount_ = 0;  // how many walk it now, for `expects`
 
 private:
     const kind kind_;
@@ -55,7 +58,16 @@ public:
 
     class iterator {
     public:
-        explicit iterator(const componentList& l) : list_(l), end_(l.slotCount()) { skipGaps(); }
+        explicit iterator(const componentList& l) : list_(l), end_(l.slotCount()) {
+            if constexpr (checksPromises) ++list_.walkCount_;
+            skipGaps();
+        }
+
+        iterator(const iterator&) = delete;
+
+        ~iterator() {
+            if constexpr (checksPromises) --list_.walkCount_;
+        }
 
         T& operator*() const { return *list_[at_]; }
 

@@ -17,6 +17,8 @@ static void eachSystem(const std::list<frameSystem*>& systems, F&& visit) {
 }
 
 void scene::dispatchCallback(component& c, callbackKind which, const void* data) {
+    expects(c.created_ || which <= callbackKind::created, "a component is created before anything else happens to it");
+    expects(!c.removed_ || which >= callbackKind::switchedOff, "nothing happens any more to a component that is destroyed");
     const auto other = [data]() -> const ref<collider>& { return *static_cast<const ref<collider>*>(data); };
     const auto hit = [data]() -> const collision& { return *static_cast<const collision*>(data); };
     const auto pointer = [data]() -> const pointerInfo& { return *static_cast<const pointerInfo*>(data); };
@@ -108,6 +110,7 @@ void scene::creationScope::add(component& c) {
 }
 
 scene::creationScope::~creationScope() {
+    expects(world().currentScope_ == this, "who comes to life within a creation is told before it ends");
     world().currentScope_ = outer_;
     for (const auto& c : members_)  // who is inactive by now joins the scope that activates him
         if (c && c->object_->activeInScene_ && !std::exchange(c->toldAllCreated_, true)) callIfOverridden(*c, callbackKind::allCreated);
@@ -216,6 +219,7 @@ void scene::runSteps(float seconds) {
 
 void scene::runFrame(float seconds) {
     seconds = std::isfinite(seconds) ? std::max(seconds, 0.f) : 0;
+    expects(!currentScope_ && !callbackDeferralDepth_, "a frame begins when all that was made has been created");
     gameClock& clock = gameTime();
     clampTimeScale();
     ++clock.frame;

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/expects.h"
 #include <vector>
 
 /// Walks a list as it is now while callbacks change it, without allocating: the entries stand on a shared stack.
@@ -18,13 +19,19 @@ public:
         count_ = stack().size() - begin_;
     }
 
-    ~listSnapshot() { stack().resize(begin_); }
+    ~listSnapshot() {
+        expects(stack().size() == begin_ + count_, "walks over snapshots end in the reverse order, none in a routine that waits");
+        stack().resize(begin_);
+    }
 
     listSnapshot(const listSnapshot&) = delete;
 
     std::size_t size() const { return count_; }
 
-    T& operator[](std::size_t i) const { return *stack()[begin_ + i]; }
+    T& operator[](std::size_t i) const {
+        expects(i < count_, "a walk stays inside its own snapshot");
+        return *stack()[begin_ + i];
+    }
 
 private:
     static std::vector<T*>& stack() {

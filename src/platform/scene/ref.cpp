@@ -1,4 +1,6 @@
 #include "platform/scene/ref.h"
+#include "platform/expects.h"
+#include <thread>
 #include <vector>
 
 // A slot map: each slot counts the generations that had it, so an old handle names nothing.
@@ -29,7 +31,14 @@ static std::vector<std::uint32_t>& freeSlots() {
 
 const std::uint32_t* generations = slotGenerations().data();
 
+/// What others work out meanwhile, they do with values of their own.
+static bool isOnGameThread() {
+    static const std::thread::id first = std::this_thread::get_id();
+    return std::this_thread::get_id() == first;
+}
+
 objectBase::objectBase() {
+    expects(isOnGameThread(), "objects come on the game's own thread");
     auto& all = slotGenerations();
     auto& free = freeSlots();
     if (free.empty()) {
@@ -46,6 +55,7 @@ objectBase::objectBase() {
 objectBase* resolve(handle i) { return generations[i.slot] == i.generation ? slotObjects()[i.slot] : nullptr; }
 
 void objectBase::releaseHandle() {
+    expects(isOnGameThread(), "objects go on the game's own thread");
     auto& generation = slotGenerations()[id_.slot];
     if (generation != id_.generation) return;
     ++generation;

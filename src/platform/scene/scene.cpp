@@ -34,6 +34,7 @@ scene::callbackDeferral::~callbackDeferral() {
 // Objects
 
 sceneObject& scene::make(std::string name, transform* parent, bool isTemplate) {
+    expects(!parent || !parent->object().removed_, "nothing new hangs on what is destroyed: nobody would take it down");
     auto* o = new sceneObject;
     o->name = std::move(name);
     o->isTemplate_ = isTemplate;
@@ -186,6 +187,7 @@ void scene::tearDown(sceneObject& o) {
     for (std::size_t i = 0; i < below.size(); ++i)
         if (below[i].parent_ == &o.transform) tearDown(below[i].object());
     o.transform.children_.clear();
+    expects(o.components_.empty(), "what is destroyed has let go of all its components");
     transform* above = o.transform.parent_;  // if it goes too, it lets all go at once, as `clear` does
     if (above ? !above->object().removed_ : !clearing_) std::erase(above ? above->children_ : roots_, &o.transform);
     o.transform.removed_ = true;
@@ -203,10 +205,14 @@ void scene::runDeferredDestruction() {
     std::erase_if(doomed_, [](const doomed& d) { return !d.target; });
     componentListBase::closeAllGaps();
     for (auto& classes : classesByPass_) std::erase(classes, nullptr);
-    for (objectBase* e : std::exchange(pendingDeletes_, {})) delete e;
+    for (objectBase* e : std::exchange(pendingDeletes_, {})) {
+        expects(resolve(e->id()) != e, "no reference leads to what is deleted");
+        delete e;
+    }
 }
 
 void scene::clear(bool survivorsToo) {
+    expects(!currentScope_ && !callbackDeferralDepth_, "a scene ends between frames, not while somebody is being created");
     clearing_ = true;
     if (survivorsToo) survivors_.clear();
     for (bool more = true; std::exchange(more, false);)  // again, since some are set free by those who go

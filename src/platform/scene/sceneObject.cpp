@@ -108,6 +108,8 @@ component* sceneObject::add(const classInfo& type) {
 
 void sceneObject::unlistComponent(component& c) {
     const auto index = std::ranges::find(components_, &c) - components_.begin();
+    expects(components_.size() == types_.size(), "each component has its type beside it");
+    expects(index < std::ssize(components_), "a component is listed by its object until it is destroyed");
     components_.erase(components_.begin() + index);
     types_.erase(types_.begin() + index);
     callbacksVersion += activeInScene_;
@@ -116,6 +118,7 @@ void sceneObject::unlistComponent(component& c) {
 }
 
 void* sceneObject::cast(component& c, const classInfo& to) {
+    expects(c.type_->is(to), "a component is read as what it is");
     void* mostDerived = dynamic_cast<void*>(&c);
     return c.type_ == &to ? mostDerived : static_cast<char*>(mostDerived) + c.type_->offsetOf(to);
 }

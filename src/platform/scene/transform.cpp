@@ -34,6 +34,7 @@ void transform::refreshOne() const {
                   y = vector3{2 * (a * b - c * w), 1 - 2 * (a * a + c * c), 2 * (b * c + a * w)} * localScale_.y,
                   z = vector3{2 * (a * c + b * w), 2 * (b * c - a * w), 1 - 2 * (a * a + b * b)} * localScale_.z;
     if (const transform* parent = poseParent()) {
+        expects(parent->isFresh(), "a pose counts from one that is up to date");
         const worldPose& u = parent->pose_;
         const lanes ux = lanesOf(u.xAxis), uy = lanesOf(u.yAxis), uz = lanesOf(u.zAxis);
         const auto transformVector = [&](const vector3& v) { return ux * v.x + uy * v.y + uz * v.z; };
@@ -130,6 +131,7 @@ void transform::queueForWatchers(unsigned systemBits) {
 }
 
 void transform::addWatcher(unsigned system) {
+    expects(1u << system < poseFlags::fresh, "a watcher's number fits beside the flag of fresh poses");
     *flags_ |= static_cast<std::uint8_t>(1u << system | poseFlags::fresh);
     invalidate();  // so that the watcher learns where it is
 }
@@ -140,10 +142,7 @@ bool transform::rejectUnless(bool finite) {
     return true;
 }
 
-static rotation renormalized(rotation r) {
-    const float square = r.x * r.x + r.y * r.y + r.z * r.z + r.w * r.w;
-    return std::fabs(square - 1) < 1e-6f ? r : normalized(r);
-}
+static rotation renormalized(rotation r) { return std::fabs(lengthSquared(r) - 1) < 1e-6f ? r : normalized(r); }
 
 /// An equal value is no move: else what hangs on one who stands and aims would be placed anew in each step.
 template <class field>
@@ -227,7 +226,8 @@ void transform::setParent(ref<transform> to, bool keepWorldPose) {
     const vector3 place = position(), scale = worldScale();
     const ::rotation orientation = rotation();
     auto& oldSiblings = parent_ ? parent_->children_ : ::world().roots_;
-    std::erase(oldSiblings, this);
+    const auto leftCount = std::erase(oldSiblings, this);
+    expects(leftCount == 1 || (!parent_ && object().isTemplate()), "an object hangs where it says, and once");
     if (poseParent()) parent_->onSubtreeChanged();
     if (sharedFlags_ && packedFlagCount_ == 1) {  // else thousands that leave one by one would keep as many arrays alive
         ownFlags_ = *std::exchange(flags_, &ownFlags_);

@@ -40,6 +40,8 @@ public:
 
     /// The same for whoever writes thousands in a frame and knows that both are sound: finite, the rotation of length 1.
     void setLocalPoseUnchecked(const vector3& position, const ::rotation& orientation) {
+        expects(isFinite(position), "an unchecked position is finite");
+        expects(std::fabs(lengthSquared(orientation) - 1) < 1e-3f, "an unchecked rotation has the length 1");
         localPosition_ = position;
         localRotation_ = orientation;
         if (isFresh()) invalidate();

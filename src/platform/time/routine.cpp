@@ -13,7 +13,9 @@ public:
         siftUp(entries_.size() - 1);
     }
 
-    void remove(std::size_t i) {
+    void remove(routinePromise* p) {
+        const std::size_t i = p->waitIndex;
+        expects(entries_[i].promise == p, "a routine knows where it waits");
         swap(i, entries_.size() - 1);
         entries_.pop_back();
         if (i < entries_.size()) {
@@ -26,7 +28,7 @@ public:
     routinePromise* takeDue(double time, std::uint64_t frame) {
         if (entries_.empty() || entries_[0].due > time || entries_[0].promise->waitStartFrame >= frame) return nullptr;
         routinePromise* p = entries_[0].promise;
-        remove(0);
+        remove(p);
         return p;
     }
 
@@ -74,9 +76,11 @@ void resumeNextFrame(routinePromise* p) {
 void cancelWait(routinePromise* p) {
     if (!p->currentWait) return;
     const waitKind kind = std::exchange(p->currentWait, nullptr)->kind;
-    if (kind == waitKind::scaled) scaledWaits.remove(p->waitIndex);
-    else if (kind == waitKind::real) realWaits.remove(p->waitIndex);
-    else phaseWaits[static_cast<int>(kind)][p->waitIndex] = nullptr;
+    if (kind == waitKind::scaled) return scaledWaits.remove(p);
+    if (kind == waitKind::real) return realWaits.remove(p);
+    auto& list = phaseWaits[static_cast<int>(kind)];
+    expects(list[p->waitIndex] == p, "a routine knows where it waits");
+    list[p->waitIndex] = nullptr;
 }
 
 /// Frees a routine that is done or stopped and does not execute; whoever awaited it goes on, after a stop a frame later.
@@ -105,7 +109,8 @@ bool beginRoutine(routinePromise* p) {
     return true;
 }
 
-// Coroutine frames' bins grow by 64 bytes, aligned to 64: the compiler misplaces locals that want over 16.
+// Coroutine frames' bins grow by 64 bytes, aligned to 64: the compiler misplaces locals that want over 16. Builds that check let go
+// of them, so that the sanitizer sees who still uses one.
 static constexpr std::size_t binStep = 64, binCount = 32;
 static void* freeBlocks[binCount + 1];
 
@@ -113,17 +118,18 @@ void* routinePromise::operator new(std::size_t size) {
     const std::size_t bin = (size + binStep - 1) / binStep;
     if (bin > binCount) return ::operator new(size, std::align_val_t(binStep));
     void*& head = freeBlocks[bin];
-    if (!head) return ::operator new(bin* binStep, std::align_val_t(binStep));
+    if (!head || checksPromises) return ::operator new(bin* binStep, std::align_val_t(binStep));
     return std::exchange(head, *static_cast<void**>(head));
 }
 
 void routinePromise::operator delete(void* p, std::size_t size) {
     const std::size_t bin = (size + binStep - 1) / binStep;
-    if (bin > binCount) return ::operator delete(p, std::align_val_t(binStep));
+    if (bin > binCount || checksPromises) return ::operator delete(p, std::align_val_t(binStep));
     *static_cast<void**>(p) = std::exchange(freeBlocks[bin], p);
 }
 
 routinePromise::~routinePromise() {
+    expects(!executing, "a routine that runs is not freed: it is dropped at its next wait");
     cancelWait(this);
     if (parent && parent->child == this) parent->child = nullptr;
     if (slot && slot->promise_ == this) slot->promise_ = nullptr;
@@ -135,6 +141,7 @@ routinePromise::~routinePromise() {
 void routinePromise::unhandled_exception() { logException(owner); }
 
 void routinePromise::resume() {
+    expects(!executing && !done && !stopped, "a routine goes on while it waits, not while it runs or when it has ended");
     executing = true;
     handle().resume();
     executing = false;
@@ -188,6 +195,7 @@ void childWait::await_suspend(std::coroutine_handle<routinePromise> h) const {
 void wait::await_suspend(std::coroutine_handle<routinePromise> h) const {
     routinePromise& p = h.promise();
     if (p.stopped) return;
+    expects(!p.currentWait, "a routine waits for one thing at a time");
     const gameClock& clock = gameTime();
     p.currentWait = this;
     p.waitStartFrame = clock.frame;

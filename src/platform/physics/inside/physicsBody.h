@@ -9,6 +9,11 @@ class physicsBody : public pooled<physicsBody> {
 public:
     physicsBody(rigidBody*, transform&);
 
+    ~physicsBody() {
+        expects(!isInBullet && joints.empty() && wheels.empty(), "a body that goes has left the world, and nothing hangs on it");
+        expects(!isDirty && !isKinematicMover && !carrier, "a body that goes stands in no list");
+    }
+
     static physicsBody& of(const btCollisionObject* o) { return *static_cast<physicsBody*>(o->getUserPointer()); }
 
     static constexpr float teleportSpeed = 50;  ///< Metres a second: more than that is a jump, which nobody sees or feels.

@@ -10,6 +10,11 @@ class physicsCollider : public pooled<physicsCollider> {
 public:
     explicit physicsCollider(collider& c) : owner(c), object(c.object()) { poseInBody.setIdentity(); }
 
+    ~physicsCollider() {
+        expects(!attachedBody && pairs.empty(), "no body and no pair knows a collider that goes");
+        expects(!proxy && !rayLeaf && !isDirty, "a collider that goes stands in no tree and in no list");
+    }
+
     // What each step reads lies together.
     collider& owner;
     sceneObject& object;                  ///< The owner's.
