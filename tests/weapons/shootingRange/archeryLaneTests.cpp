@@ -1,6 +1,7 @@
 #include "damage/applyDamage.h"
 #include "tests/weapons/rangeLane.h"
 #include "weapons/bow/bowSystem.h"
+#include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/firing/simpleWeaponSystem.h"
 #include "weapons/projectiles/projectileSystem.h"
 #include "weapons/projectiles/projectilesOnCharacterBodyManager.h"
@@ -38,11 +39,16 @@ TEST_F(bowStall, shootsArrowsThatStickAndCanBeTakenBack) {
     ASSERT_EQ(stuck.size(), 1u);
     const auto arrows = bow->getCurrentSimpleWeaponSystem();
     EXPECT_EQ(arrows->getCurrentAmmoText(), "11/0");
+    const auto guns = world().all<playerWeaponSystem>();
+    const auto own = std::find_if(guns.begin(), guns.end(), [](const auto& gun) { return gun->weaponSettings.Name == "Bow"; });
+    ASSERT_NE(own, guns.end());
+    const int ownArrows = (*own)->weaponSettings.remainAmmo;
     player->transform.setPosition(target()->object().transform.position() - lane->object().transform.forward() * 0.7f
             + vector3{0, 0.1f, 0});
     seconds(0.3f);
     EXPECT_FALSE(bow->bowActive);
     EXPECT_EQ(arrows->getCurrentAmmoText(), "11/1");
+    EXPECT_EQ((*own)->weaponSettings.remainAmmo, ownArrows) << "his own bow has none of them";
     EXPECT_TRUE(arrowsBelow("target").empty());
 }
 
