@@ -197,14 +197,18 @@ void playerTeleportSystem::teleportPlayer(ref<transform> objectToMove, vector3 t
         teleportRoutine = fly({objectToMove, target, speed, rotatePlayerTowardPosition, teleportInstantlyToPositionValue});
 }
 
-/// Below a ceiling he stands lower, but not in the floor.
+/// Below a ceiling he stands lower, but not in the floor. Where he can't even crouch he stops before it.
 vector3 playerTeleportSystem::withHeadroom(vector3 position) const {
-    constexpr float height = 2;
-    const vector3 up = playerControllerTransform->up();
-    rayHit ceiling, floor;
-    if (!findSolid(position, up, ceiling, height, teleportLayerMask, {playerControllerTransform})) return position;
-    const float drop = height - ceiling.distance;
-    return position - up * (findSolid(position, -up, floor, drop, teleportLayerMask, {playerControllerTransform}) ? floor.distance : drop);
+    constexpr float height = 2, step = 0.3f;
+    const vector3 up = playerControllerTransform->up(), chest = playerControllerTransform->position() + up;
+    for (;; position = moveToward(position, chest, step)) {
+        rayHit ceiling, floor;
+        if (!findSolid(position, up, ceiling, height, teleportLayerMask, {playerControllerTransform})) return position;
+        const float drop = height - ceiling.distance;
+        if (!findSolid(position, -up, floor, drop, teleportLayerMask, {playerControllerTransform})) return position - up * drop;
+        const bool hasRoom = floor.distance + ceiling.distance >= mainPlayerController->capsuleHeightOnCrouch;
+        if (hasRoom || position == chest) return position - up * floor.distance;
+    }
 }
 
 /// Toward the target, about its own up.

@@ -68,6 +68,15 @@ TEST_F(teleports, belowATableEndInACrouch) {
     EXPECT_LT(place().z, 3);
 }
 
+/// He was pushed through the roof.
+TEST_F(teleports, leadNobodyBetweenAShelfAndTheCeiling) {
+    begin();
+    build(R"([ { "localPosition": [0, 2.9, 14], "boxCollider": { "size": [10, 0.2, 8] } }, { "localPosition": [0, 3.85, 14], "boxCollider": { "size": [10, 0.2, 8] } } ])");
+    its->teleportPlayer(&body->transform, {0, 3.4f, 14}, true, false, 0, 0, 10, false, false, false, false, 0);
+    seconds(2);
+    EXPECT_TRUE(place().z > 7 && place().z < 10) << place().y << " " << place().z;
+}
+
 TEST_F(teleports, whoStillWalksWhenHePressesGoesWhereHeLooks) {
     begin();
     hands.press(keyCode::W), seconds(0.2f);
