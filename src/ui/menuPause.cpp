@@ -45,6 +45,7 @@ void menuPause::start() {
 /// Without any player the cursor is for the scene's own menus.
 void menuPause::removedFromScene() {
     asset::discard(ownBlurMaterial);
+    world().destroy(blurUIPanel);
     if (world().first<menuPause>()) return;
     setCursorMode(cursorMode::free);
     setCursorVisible(true);

@@ -228,6 +228,17 @@ TEST_F(playersMenus, whoIsSwitchedOffInItsPauseOrMenuHoldsNobodyUp) {
     EXPECT_TRUE(open(first).empty() && canPlay(first) && captured());
 }
 
+TEST_F(playersMenus, oneThatGoesTakesTheBlurBehindItAlong) {
+    second->blurUIPanel = build(R"({ "name": "blur" })");
+    second->blurUIPanelParent = &second->object().transform;
+    second->changeBlurUIPanelValue(true, second->pauseMenu ? &second->pauseMenu->transform : nullptr, true);
+    const ref<sceneObject> blur = second->blurUIPanel;
+    EXPECT_TRUE(blur->transform.isSameOrBelow(&second->object().transform));
+    world().destroy(world().find("players/Player 2"));
+    frames(2);
+    EXPECT_FALSE(blur);
+}
+
 TEST_F(playersMenus, whoDiesInAPauseDoesNotHoldTheGameUpForGood) {
     for (const auto& who : {first, second}) {
         first->inputPauseGame();

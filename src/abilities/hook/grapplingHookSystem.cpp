@@ -21,6 +21,10 @@ void grapplingHookSystem::switchedOff() {
     if (!world().isClearing()) letGo();
 }
 
+void grapplingHookSystem::removedFromScene() {
+    if (grapplingHookTipTransform) world().destroy(&grapplingHookTipTransform->object());
+}
+
 vector3 grapplingHookSystem::chestPosition() const { return playerControllerTransform->position() + playerControllerTransform->up(); }
 
 // Thrown

@@ -107,6 +107,7 @@ public:
 protected:
     void start() override;
     void switchedOff() override;
+    void removedFromScene() override;
 
 private:
     bool canThrow() const;

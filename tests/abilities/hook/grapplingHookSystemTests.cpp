@@ -67,6 +67,20 @@ TEST_F(hooks, letGoAtASecondPress) {
     EXPECT_LT(place().z, 9);
 }
 
+TEST_F(hooks, goWithWhoHasThem) {
+    for (const bool thrown : {false, true}) {
+        SCOPED_TRACE(thrown);
+        world().clear(true);
+        begin(wall);
+        if (thrown) tap(keyCode::Mouse2);
+        EXPECT_EQ(its->grapplingHookActive, thrown);
+        const ref<transform> tip = its->grapplingHookTipTransform;
+        world().destroy(player);
+        frames(2);
+        EXPECT_FALSE(tip);
+    }
+}
+
 TEST_F(hooks, whateverCutsTheRopeGivesTheBodyBack) {
     const std::function<void()> cuts[] = {[&] { world().destroyNow(world().find("wall")); },
             [&] { world().find("wall")->setActive(false); }, [&] { its->setGrapplingHookEnabledState(false); },
