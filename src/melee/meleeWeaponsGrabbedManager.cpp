@@ -242,7 +242,8 @@ void meleeWeaponsGrabbedManager::checkObjectMeshToEnableOrDisable(bool enableWea
         const ref<transform> stuckIn = grabbable ? grabbable->getLastParentAssigned() : nullptr;
         if (stuckIn) attachToCarrier(&entry.weaponStored->transform, stuckIn);
         meshCopy.setPose(original.position(), original.rotation());
-        return attachToCarrier(&meshCopy, stuckIn);
+        attachToCarrier(&meshCopy, stuckIn);
+        return meshCopy.setOutlivesParent(false);  // or it would hang in the air
     }
     const auto bearer = object().get<playerController>();
     const auto bodyMesh = bearer ? bearer->getCharacterMeshSceneObject() : nullptr;

@@ -304,6 +304,24 @@ TEST_F(bladeThrowers, seeItGoWithTheDoorItSticksIn) {
     }
 }
 
+TEST_F(bladeThrowers, leaveNothingInTheAirWhereACrateWasAndHaveItBack) {
+    throwAxe(R"({ "name": "crate", "localPosition": [0, 1.5, 5], "boxCollider": { "size": [3, 3, 1] }, "rigidBody": { "mass": 500 } }, )",
+            1.5f);
+    const auto arms = player->get<meleeWeaponsGrabbedManager>();
+    arms->drawOrKeepMeleeWeapon(true);
+    play(0.5f);
+    EXPECT_TRUE(arms->getCurrentWeaponMeshByName("Axe")->transform.isSameOrBelow(&world().find("crate")->transform));
+    world().destroy(world().find("crate"));
+    play(0.5f);
+    EXPECT_FALSE(arms->getCurrentWeaponMeshByName("Axe"));
+    arms->drawOrKeepMeleeWeapon(true);
+    play(2);
+    EXPECT_TRUE(player->get<grabbedObjectMeleeAttackSystem>()->carryingObject);
+    arms->drawOrKeepMeleeWeapon(true);
+    play(0.5f);
+    EXPECT_TRUE(arms->getCurrentWeaponMeshByName("Axe")->isActiveInScene());
+}
+
 TEST_F(bladeThrowers, hitTheFoeTheyHaveLockedOnToThoughHeStepsAside) {
     makePlayer(
             R"({ "name": "foe", "template": "characterBody", "tag": "enemy", "localPosition": [1, 0, 13], "playerController": { "usedByAI": true }, "ragdollActivator": { "usedByAI": true } }, )");
