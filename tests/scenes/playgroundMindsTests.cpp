@@ -1,5 +1,6 @@
 #include "ai/character/Character.h"
 #include "ai/character/CharacterAi.h"
+#include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "damage/applyDamage.h"
 #include "inventory/trade/currencySystem.h"
@@ -55,6 +56,14 @@ TEST_F(playgroundMinds, onesBlowsTurnToThem) {
         EXPECT_LT(world().first<Character>()->Health(), 50) << joinsLater;
         world().clear(true);
     }
+}
+
+TEST_F(playgroundMinds, canBeLockedOnTo) {
+    makePlayer("character",
+            R"({ "template": "managers/minds" }, { "name": "red", "template": "playground/minds/red", "localPosition": [1, 0, 6] })");
+    seconds(1);
+    tap(keyCode::Tab), seconds(0.5f);
+    EXPECT_TRUE(part<playerController>()->isPlayerLookingAtTarget());
 }
 
 TEST_F(playgroundMinds, rewardWhoBeatsThem) {
