@@ -1,7 +1,7 @@
 # tables(NAME ROOT HEADERS...): the tables by which data, events, messages and saves reach the classes of these headers.
 # One run reads them all (1.1 s for 900 of them, 0.8 s for one) when one has changed; tables that stay the same are not
-# built again. Those of one folder are compiled as one, so a new header builds its folder's alone. Headers in a folder called
-# "inside" are of no concern to data, nor are these:
+# built again. Those of one folder are compiled as one, so a new header builds its folder's alone. Headers in a folder
+# called "inside" are of no concern to data, nor are these:
 set(no_tables "/inside/|platform/platform.h|platform/log.h|platform/reflection/|platform/time/|platform/math/(math|random|text).h|platform/scene/(ref|scene|listSnapshot).h|/testScene.h")
 
 function(tables name root)
