@@ -151,6 +151,25 @@ TEST_F(companions, comeDownFromTheRoofOfACar) {
         }
 }
 
+/// They walked against it until their partner was far away.
+TEST_F(companions, goRoundWhatStandsInTheirWay) {
+    for (const std::string thing : {
+                 R"("template": "playground/harm/dummy", "localPosition": [0, 0, 8])",
+                 R"("template": "playground/acts/door", "localPosition": [0, 0, 8])",  // shut
+                 R"("template": "things/heavyBlock", "localPosition": [0, 0.76, 8])",
+                 R"("template": "playground/lifts/tower", "localPosition": [-2.4, 0, 8], "localRotation": [0, 90, 0])",  // walls of glass
+         }) {
+        SCOPED_TRACE(thing);
+        const auto partner = player({0, 0, 17});
+        const auto friend_ = make("friend");
+        const auto there = build("{ " + thing + " }");
+        seconds(1);
+        friend_->AITransform->setPosition({0, 0.05f, 4}), friend_->addPlayerAsPartner(partner), seconds(6);
+        EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+        for (const auto& gone : {partner, ref<sceneObject>(&friend_->AITransform->parent()->object()), there}) world().destroyNow(gone);
+    }
+}
+
 /// They took themselves for a part of what had carried them, walked round themselves, and went farther and farther away.
 TEST_F(companions, comeAlongThoughTheyFellOnABridge) {
     const auto partner = player({0, 0, -3});
