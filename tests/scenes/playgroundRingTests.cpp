@@ -56,6 +56,25 @@ TEST_F(fightingPlace, whoStrikesBackGetsUpWhereHeFellAndIsAtHisPlaceForWhoeverCo
     expectAtHisPlace("strikesBack", {2.6f, 0, 2.4f});
 }
 
+TEST_F(fightingPlace, whoStrikesBackGoesOnWhenOneOfTwoLeaves) {
+    standAt({2.6f, 0.05f, 1.1f}, "blades/sword");
+    const auto other = build(
+            R"({ "tag": "Player", "localPosition": [3.6, 1, 1.1], "rigidBody": { "isKinematic": true }, "capsuleCollider": { "height": 1.8 } })");
+    const auto strikesWithin = [&](float time) {
+        bool strikes = false;
+        for (float t = 0; t < time; t += 0.1f)
+            seconds(0.1f), strikes |= fighter("strikesBack").get<grabbedObjectMeleeAttackSystem>()->attackInProcess;
+        return strikes;
+    };
+    EXPECT_TRUE(strikesWithin(4));
+    other->transform.setPosition({0, 1, -9});
+    seconds(2);
+    EXPECT_TRUE(strikesWithin(4));
+    player().transform.setPosition({0, 0.05f, -6});
+    seconds(2);
+    EXPECT_FALSE(strikesWithin(4)) << "nobody is left";
+}
+
 TEST_F(fightingPlace, theKeyOfABladesSlotDrawsItPutsItAwayAndCallsItBack) {
     standAt({0, 0.05f, -6}, "blades/axe");
     const auto blades = player().get<grabbedObjectMeleeAttackSystem>();
