@@ -74,6 +74,7 @@ void playerCharactersManager::setAsCurrentCharacterToControlByName(const std::st
     const auto players = playerList;
     const auto chosen = players[chosenIndex];
     previousCharacterInfoActive = currentPlayeraInfoActive;
+    if (chosen->playerParentSceneObject) chosen->playerParentSceneObject->setActive(true);  // another may stand in his place
 
     const auto previousCamera = previousCharacterInfoActive ? previousCharacterInfoActive->playerCameraManager : nullptr;
     if (previousCamera && previousCamera->mainCameraTransform && chosen->playerCameraManager)
@@ -145,6 +146,7 @@ void playerCharactersManager::setAsCurrentPlayerActive(const std::string& player
     next->playerParentSceneObject->setActive(true);
     if (const auto gravity = partOf(next->playerControllerSceneObject, &playerComponentsManager::mainGravitySystem))
         gravity->changeGravityDirectionDirectly(next->playerControllerSceneObject->transform.up(), false);  // they may stand on a wall
+    if (next->useByAI) setAsCurrentCharacterToControlByName(playerName);
 }
 
 // To each player

@@ -95,6 +95,23 @@ TEST_F(armedPlayers, whoTakesTheirPlaceStandsOnTheirWallToo) {
     EXPECT_GT(walked(1), 3);
 }
 
+/// Letters: a change to the other character, or one body in the place of the other.
+TEST_F(armedPlayers, whoeverIsPlayedIsSeenHoweverHeWasChosen) {
+    for (const std::string changes : {"cs", "csc", "css", "sc", "ssc", "scs", "ccsc"}) {
+        SCOPED_TRACE(changes);
+        world().clear(true);
+        begin(R"(, "setCurrentCharacterToControlAndAIAtStart": true)", 2);
+        int played = 0;
+        for (const char change : changes) {
+            const std::string next = all().playerList[played = 1 - played]->Name;
+            change == 'c' ? all().setAsCurrentCharacterToControlByName(next) : all().setAsCurrentPlayerActive(next);
+            seconds(1);
+            EXPECT_GT(walked(played), 2);
+            EXPECT_TRUE(all().playerList[played]->playerCameraManager->mainCamera->isEnabled());
+        }
+    }
+}
+
 TEST_F(armedPlayers, raisedFistsGoDownForAFirearm) {
     for (const keyCode raises : {Mouse0, F4}) {
         loadScene(findOrListScene("playground"));
