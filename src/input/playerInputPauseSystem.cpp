@@ -17,7 +17,16 @@ void playerInputPauseSystem::pauseInputByCategory(const std::string& categoryNam
 
 void playerInputPauseSystem::resumeInputByCategory(const std::string& categoryName) {
     eachGroup(categoryName, [this](inputInfo& group) {
-        if (std::exchange(group.previousActiveState, false)) mainPlayerInputManager->unblockGroup(group.inputName, this);
+        if (std::exchange(group.previousActiveState, false) && !isPaused(group.inputName))
+            mainPlayerInputManager->unblockGroup(group.inputName, this);
+    });
+}
+
+/// By any category.
+bool playerInputPauseSystem::isPaused(const std::string& groupName) const {
+    return std::ranges::any_of(inputCategoryInfoList, [&](const auto& category) {
+        return std::ranges::any_of(category->inputInfoList,
+                [&](const auto& group) { return group->previousActiveState && group->inputName == groupName; });
     });
 }
 

@@ -27,6 +27,7 @@ protected:
     void removedFromScene() override;  // nobody else gives back what it has taken
 
 private:
+    bool isPaused(const std::string& groupName) const;
     template <class F>
     void eachGroup(const std::string& categoryName, F&&);
 };

@@ -57,6 +57,18 @@ TEST_F(smallInputComponents, pausedCategoriesComeBackAsTheyWere) {
     EXPECT_EQ(active(), "TrueFalse");
 }
 
+TEST_F(smallInputComponents, whatTwoCategoriesPauseComesBackWithTheLast) {
+    const auto player = build(R"({ "name": "player", "playerInputManager": { "multiAxesList": [ { "axesName": "guns" } ] },
+        "playerInputPauseSystem": { "mainPlayerInputManager": ".", "inputCategoryInfoList": [ { "Name": "talk", "inputInfoList": [ { "inputName": "guns" } ] }, { "Name": "film", "inputInfoList": [ { "inputName": "guns" } ] } ] } })");
+    const auto pause = player->get<playerInputPauseSystem>();
+    for (const char* category : {"talk", "film"}) pause->pauseInputByCategory(category);
+    for (const char* category : {"talk", "film"}) {
+        EXPECT_FALSE(player->get<playerInputManager>()->getPlayerInputMultiAxesState("guns"));
+        pause->resumeInputByCategory(category);
+    }
+    EXPECT_TRUE(player->get<playerInputManager>()->getPlayerInputMultiAxesState("guns"));
+}
+
 TEST_F(smallInputComponents, countKeys) {
     auto keys = make<pressMultipleKeysActionInputSystem>("pressMultipleKeysActionInputSystem", "eventToUseOnKeysPressed",
             R"("numberOfKeysToPress": 3, "resetNumberOfKeysPressedAtEnd": true)");
