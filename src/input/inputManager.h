@@ -357,9 +357,10 @@ private:
     bool tryEndCapture();
 
     routineSlot captureStartRoutine;
-    std::string capturedKeyName;                       // what was pressed, until it is let go: its name in the menu …
-    keyCode capturedKeyCode = keyCode::None;           // … and its key; an axis has none
-    std::vector<shared<multiAxes>> sceneBindings;      // as the scene has it
+    std::string capturedKeyName;                   // what was pressed, until it is let go: its name in the menu …
+    keyCode capturedKeyCode = keyCode::None;       // … and its key; an axis has none
+    std::vector<shared<multiAxes>> sceneBindings;  // as the scene has it
+    std::vector<shared<multiAxes>> otherScenesBindings, otherScenesOwnBindings;  // for groups that this scene lacks
     bool gamepadAxesReleased = false;                  // since the capture began: what was held before is no choice
     bool menuShowsGamepad = false;                     // buttons of a gamepad, not keys
     std::vector<std::pair<int, int>> reportedIndices;  // so that a binding does not complain in every frame

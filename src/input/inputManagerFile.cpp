@@ -41,7 +41,13 @@ static std::string sceneBindingsPath(const std::string& path) { return path + ".
 
 bool inputManager::writeBindings(const std::string& fileName) {
     const std::string path = getDataPath(fileName);
-    if (writeFileSafely(sceneBindingsPath(path), toNrbf(sceneBindings)) && writeFileSafely(path, toNrbf(currentBindings()))) return true;
+    const auto both = [](bindingTable here, const bindingTable& elsewhere) {
+        here.insert(here.end(), elsewhere.begin(), elsewhere.end());
+        return toNrbf(here);
+    };
+    if (writeFileSafely(sceneBindingsPath(path), both(sceneBindings, otherScenesOwnBindings))
+            && writeFileSafely(path, both(currentBindings(), otherScenesBindings)))
+        return true;
     logWarning("the input file " + fileName + " could not be written", this);
     return false;
 }
@@ -75,6 +81,15 @@ static int matchingActionIndex(const inputManager::multiAxes& stored, const inpu
     return at == stored.axes.end() ? -1 : static_cast<int>(at - stored.axes.begin());
 }
 
+/// Leaves the groups that a scene has, and answers the others.
+static bindingTable takeOthers(bindingTable& table, const bindingTable& scene) {
+    const auto others = std::ranges::stable_partition(table,
+            [&](const auto& group) { return indexNamed(scene, group->axesName, &inputManager::multiAxes::axesName) >= 0; });
+    const bindingTable taken(others.begin(), others.end());
+    table.erase(others.begin(), others.end());
+    return taken;
+}
+
 /// A three-way merge of the player's table and the scene's; the base is the scene's table of the time when he saved.
 /// False: the file cannot be used, and the table stays as it is.
 bool inputManager::readBindings(const std::string& fileName) {
@@ -83,7 +98,7 @@ bool inputManager::readBindings(const std::string& fileName) {
     if (!content) return false;
     std::string_view data = *content;
     std::string fault;
-    const auto stored = fromNrbf<bindingTable>(data, fault);
+    auto stored = fromNrbf<bindingTable>(data, fault);
     if (!stored || !isValid(*stored)) {
         logWarning("the input file " + fileName + " is damaged" + (fault.empty() ? "" : ": " + fault) + ". It is kept as "
                         + setFileAside(path),
@@ -92,8 +107,10 @@ bool inputManager::readBindings(const std::string& fileName) {
     }
     const std::string baseContent = readFile(sceneBindingsPath(path)).value_or("");
     data = baseContent;
-    const auto base = fromNrbf<bindingTable>(data, fault);
-    const bool hasBase = base && haveSameActions(*stored, *base), hasSameActions = haveSameActions(*stored, multiAxesList);
+    auto base = fromNrbf<bindingTable>(data, fault);
+    const bool hasBase = base && haveSameActions(*stored, *base);
+    if (hasBase) otherScenesBindings = takeOthers(*stored, multiAxesList), otherScenesOwnBindings = takeOthers(*base, multiAxesList);
+    const bool hasSameActions = haveSameActions(*stored, multiAxesList);
     restoreSceneBindings();
     for (std::size_t g = 0; g < multiAxesList.size(); ++g) {
         multiAxes& group = *multiAxesList[g];

@@ -258,6 +258,21 @@ TEST_F(rebinding, whatNobodyChoseFollowsTheScene) {
     EXPECT_EQ(keyOf("Run"), "R") << "where nothing tells what was chosen, all of it was";
 }
 
+TEST_F(rebinding, aKeyForWhatOnlyOneSceneHasOutlivesAChoiceInAnother) {
+    const std::string kites =
+            R"({ "multiAxesList": { "+": [ { "axesName": "Kites", "axes": [ { "Name": "Let Up", "key": "O" }, { "Name": "Haul In", "key": "P" } ] } ] } })";
+    start(kites);
+    table->changeKeyValue("F7", static_cast<int>(table->multiAxesList.size()) - 1, 0);
+    table->saveButtonsInputToSaveFile();
+    start();
+    table->changeKeyValue("F6", 0, 0);
+    table->saveButtonsInputToSaveFile();
+    start();
+    EXPECT_EQ(keyOf("Jump"), "F6");
+    start(kites);
+    EXPECT_EQ(keyOf("Jump") + keyOf("Let Up") + keyOf("Haul In"), "F6F7P");
+}
+
 TEST_F(rebinding, aDamagedFileIsSetAside) {
     const std::string whole = readFile(path()).value();
     const auto with = [&](auto&& change) {
