@@ -1,6 +1,7 @@
 #include "core/gameManager.h"
 #include "damage/health.h"
 #include "damage/ragdoll/ragdollActivator.h"
+#include "devices/world/doorSystem.h"
 #include "devices/world/elevatorSystem.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "npc/movement/AINavMesh.h"
@@ -168,6 +169,17 @@ TEST_F(companions, goRoundWhatStandsInTheirWay) {
         EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
         for (const auto& gone : {partner, ref<sceneObject>(&friend_->AITransform->parent()->object()), there}) world().destroyNow(gone);
     }
+}
+
+/// It fell shut behind their partner, and opened to nobody else.
+TEST_F(companions, comeOutThroughTheDoorOfACellar) {
+    const auto partner = player({-1.6f, 0, 2});
+    const auto friend_ = make("friend");
+    const auto house = build(R"({ "template": "playground/village/house" })");
+    const auto door = house->transform.find("cellarDoor")->object().get<doorSystem>();
+    door->unlockDoor(), seconds(1);
+    partner->transform.setPosition({-1.6f, 0.05f, 14}), door->closeDoors(), seconds(8);
+    EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
 }
 
 /// They took themselves for a part of what had carried them, walked round themselves, and went farther and farther away.
