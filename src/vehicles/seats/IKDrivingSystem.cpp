@@ -205,7 +205,9 @@ std::optional<vector3> IKDrivingSystem::findFreeExitOnSide(const seatInfo& seat,
         }
         return {};
     }
-    const float rayHeight = std::max(height, dot(aboveSeat - exitPosition, up));  // beside a mounted gun one stands on its truck
+    float rayHeight = std::max(height, dot(aboveSeat - exitPosition, up));  // beside a mounted gun one stands on its truck
+    if (findSolid(exitPosition + up * height, up, hit, rayHeight - height, HUDManager->layer, {ownVehicle}))
+        rayHeight = height;  // not on the roof above him
     return findSolid(exitPosition + up * rayHeight, -up, hit, seat.getOffDistance + rayHeight, HUDManager->layer, {&vehicle->transform})
             ? hit.point
             : exitPosition;

@@ -169,3 +169,15 @@ TEST_F(seated, whoIsPutAtAnotherWheelLeavesTheFirst) {
     getIn();
     expectFree();
 }
+
+/// He was put onto it.
+TEST_F(seated, whoGetsOutUnderASlopingRoofStaysBelowIt) {
+    beside = 1.7f;
+    makeVehicle("bike",
+            R"({ "name": "roof", "localPosition": [0, 12, 0], "localRotation": [0, 0, 20], "boxCollider": { "size": [60, 0.1, 60] } })");
+    getIn();
+    car->transform.setPosition({1.7f, 11, 0});
+    for (int i = 0; i < 24; ++i) car->get<rigidBody>()->setVelocity({0, 1.5f, 0}), frames(1);  // right up to it
+    hub->putOut(body), seconds(3);
+    EXPECT_LT(body->transform.position().y, 1);
+}
