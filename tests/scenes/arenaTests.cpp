@@ -477,6 +477,15 @@ TEST_F(arena, theFriendWhoFellStandsBesideWhoBeginsAgain) {
     EXPECT_TRUE(isNear()) << "he comes along";
 }
 
+/// He stood for good where his friend had died.
+TEST_F(arena, theFriendWhoLivesComesToWhoBeginsAgain) {
+    const auto friend_ = world().find("things/friend/body");
+    world().find("campFoes")->setActive(false);
+    friend_->transform.setPosition({24, 0.05f, 10}), goTo({23, 0.05f, 12}), seconds(1);
+    dieAndGoOn(), seconds(12);
+    EXPECT_LT(distance(friend_->transform.position(), place()), 6);
+}
+
 TEST_F(arena, whoCreepsThroughTheGrassOpensTheGateUnseen) {
     world().find("things/friend")->setActive(false);
     goTo({23, 0.05f, 16});
