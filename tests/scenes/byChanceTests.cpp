@@ -11,35 +11,46 @@
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/deviceStringAction.h"
 #include "inventory/inventoryManager.h"
+#include "inventory/inventoryObject.h"
+#include "inventory/inventoryQuickAccessSlotsSystem.h"
 #include "inventory/pickups/pickUpObject.h"
+#include "inventory/pickups/progressionPickups.h"
 #include "inventory/trade/currencySystem.h"
 #include "inventory/trade/inventoryBankManager.h"
 #include "inventory/trade/inventoryBankSystem.h"
 #include "melee/grab/grabPhysicalObjectSystem.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
+#include "online/MultiplayerManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/screen.h"
+#include "platform/network/room.h"
 #include "platform/physics/queries.h"
 #include "platform/physics/rigidBody.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
 #include "save/checkpointElement.h"
 #include "save/levelManagerIngame.h"
+#include "tests/scenes/otherGame.h"
 #include "tests/scenes/playedByChance.h"
 #include "tests/support/ownProcess.h"
 #include "vehicles/hub/vehicleHUDManager.h"
 #include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/IKWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
+#include <fstream>
 #include <map>
+#include <set>
 
 /// Somebody presses anything and anything happens to him, alone or with a friend, in every scene that one plays. When all of it
 /// is over, he is free, sees, and goes on with what he has, also in a saved game. Who has built something adds it to the deeds,
 /// and lets some hundred games run once: BY_CHANCE=0-500 tells which of them fail, BY_CHANCE=17 the fewest steps that lead to it.
 class byChance : public playedByChance {
 protected:
-    static constexpr std::array scenes{
-            "playground", "arenaForTwo", "valley", "playgroundForTwo", "arena", "valleyForTwo", "island", "gardenForTwo"};
+    static constexpr std::array scenes{"playground", "arenaForTwo", "valley", "playgroundForTwo", "arena", "valleyForTwo", "island",
+            "gardenForTwo", "room", "twoCharacters"};
     static constexpr int stepCount = 40;
+
+    using amounts = std::map<std::string, int>;
 
     struct deed {
         int share;
@@ -53,11 +64,12 @@ protected:
         int frames;
     };
 
-    std::string wrong;
-    const char* scene = "";
+    std::string wrong, scene;
+    amounts expected;                                                // in all
     std::string asNew;                                               // what he can't do in his first second, either
     rotation ahead;                                                  // there, too
     std::vector<vector3> starts;                                     // of each player
+    std::unique_ptr<otherGame> other;                                // whose player he meets in a room
     std::vector<std::pair<ref<rigidBody>, ref<sceneObject>>> heavy;  // what falls when it is let go, and where it belongs
 
     std::vector<deed> deeds() {
@@ -106,6 +118,7 @@ protected:
                         "Launcher"}),
                     2 + below(40));
         });
+        does(areOneHumans() ? 8 : 0, "becomes another one", [this] { tap("Next Character"); });
         does(1, "photographs", [this] { tap("Photo Mode"), frames(below(60)), tap("Take Photo"); });
         does(12, "gets free", [this] { getFree(below(12)); });
         does(1, "loses or gets a gamepad", [this] { below(2) ? hands.disconnectGamepad() : hands.connectGamepad(); });
@@ -116,13 +129,13 @@ protected:
             };
             all.push_back({share, name, inPlay, true});
         };
-        happens(2, "is given", [this] {
-            of<inventoryManager>()->tryToPickUpObjectByName(anyOf({"Sword", "Axe", "Shield", "Bread", "Key", "Grenade", "Rifle Ammo"}));
-        });
-        happens(1, "fills his pockets", [this] {
+        const auto give = [this](const std::string& thing, int amount) {
+            expected[thing] += std::max(of<inventoryManager>()->tryToPickUpObjectByName(thing, amount), 0);
+        };
+        happens(2, "is given", [=, this] { give(anyOf({"Sword", "Axe", "Shield", "Bread", "Key", "Grenade", "Rifle Ammo"}), 1); });
+        happens(1, "fills his pockets", [=, this] {
             for (const char* thing : {"Bread", "Key", "Grenade", "Sword", "Axe", "Shield"})
-                for (int i = 0; i < 30 && !of<inventoryManager>()->isInventoryFull(); ++i)
-                    of<inventoryManager>()->tryToPickUpObjectByName(thing, 60);
+                for (int i = 0; i < 30 && !of<inventoryManager>()->isInventoryFull(); ++i) give(thing, 60);
         });
         happens(2, "fights by", [this] { fightAnyhow(); });
         happens(2, "chooses", [this] {
@@ -132,7 +145,7 @@ protected:
         happens(2, "becomes a ball, or himself", [this] { of<playerSphereModeSystem>()->toggleSphereModeActiveState(); });
         happens(2, "falls", [this] { of<ragdollActivator>()->pushCharacterWithoutForce(); });
         happens(1, "is thrown", [this] { applyDamage::pushCharacter(&body(), {12, 8, 5}); });
-        happens(1, "dissolves", [this] { body().getOrAdd<dissolveObject>()->activateDissolve(&body()); });
+        happens(areOneHumans() ? 0 : 1, "dissolves", [this] { body().getOrAdd<dissolveObject>()->activateDissolve(&body()); });
         happens(2, "dies", [this] { of<health>()->killCharacter(); });
         happens(2, "loses or gets his weight", [this] {
             if (isFree()) of<gravitySystem>()->setZeroGravityModeOnState(!he().isPlayerOnZeroGravityMode());
@@ -146,20 +159,25 @@ protected:
             if (vehicle) told += " " + vehicle->object().path(), vehicle->damageVehicle(1000);
         });
         happens(2, "loses or gets his friend", [this] {
-            if (starts.size() == 2 && he().isPlayerOnGround()) setPeopleCount(people().size() == 2 ? 1 : 2);
+            if (starts.size() != 2 || areOneHumans() || !he().isPlayerOnGround()) return;
+            setPeopleCount(people().size() == 2 ? 1 : 2);
+            expected = everything();  // his things go with him
         });
         happens(1, "is switched off", [this] { body().setActive(false); });
 
         happens(2, "goes on", [this] {
             if (world().first<playerCharactersManager>()->anyCharacterDead()) return;
-            const std::string from = anyOf({"a saved game", "a ring", "home", "elsewhere"});
+            const auto rooms = world().first<MultiplayerManager>();
+            const std::string from = rooms ? "the room" : anyOf({"a saved game", "a ring", "home", "elsewhere"});
             const auto saves = of<saveGameSystem>();
-            if (from == "a saved game") saveAndLoad();
+            if (rooms) leaveAndJoinOthers();
+            else if (from == "a saved game") saveAndLoad();
             else if (from == "home") of<menuPause>()->confirmGoToHomeMenu(), seconds(0.2f), leaveHome();
             else if (from == "a ring")
                 saves->saveGameCheckpoint(&body().transform, 1, currentSceneIndex(), true, false), saves->reloadLastCheckpoint();
             else if (const auto way = any(world().all<levelManagerIngame>())) way->setCurrentPlayerAndActivateChangeOfLevel(&body());
             seconds(0.6f);
+            expected = everything();  // what lay there lies there again
         });
         return all;
     }
@@ -171,22 +189,63 @@ protected:
 
     void leaveHome() {
         if (const auto goOn = world().find("menu/first/entries/continue"); goOn && goOn->isActive()) goOn->get<uiButton>()->click();
-        else loadScene(findOrListScene(scene));
+        else if (currentSceneIndex() != findOrListScene(scene)) loadScene(findOrListScene(scene));
         seconds(0.6f);
+        if (const auto rooms = world().first<MultiplayerManager>(); rooms && people().empty()) joinOthers();
+    }
+
+    void joinOthers() {
+        if (!room::isConnectingOrConnected()) world().first<MultiplayerManager>()->Connect();
+        while (threadCount() > 1) std::this_thread::yield();  // one looks up the address
+        for (int i = 0; i < 3000 && people().empty(); ++i) frames(1);
+        seconds(0.6f);
+    }
+
+    void leaveAndJoinOthers() { world().first<MultiplayerManager>()->MineDisconnect(), seconds(0.5f), joinOthers(); }
+
+    /// In a room another one does as he likes, too.
+    void arrive(int game) {
+        if (!starts.empty()) return;
+        playAt(otherGame::rate);
+        other = std::make_unique<otherGame>([=, this] {
+            setPersistentFolder(persistentFolder() + "/other");
+            for (unsigned i = 0;; ++i) act({static_cast<unsigned>(game) * 1000 + i, 30});
+        });
+        joinOthers();
+        if (!people().empty()) starts = {body().transform.position()};
     }
 
     static void forgetWhatWasSaved() {
         for (const char* kept : {"/Save", "/Input", "/preferences.json"}) std::filesystem::remove_all(persistentFolder() + kept);
     }
 
-    void begin(const char* where) {
+    /// One key leads from one to the other: no shipped scene has such. Where it lies, as seen from the others.
+    static std::string writeTwoCharacters() {
+        std::ofstream(persistentFolder() + "/twoCharacters.json") << R"({ "objects": [
+            { "name": "yard", "template": "playground/yard", "children": [
+                { "name": "travel", "children": [ { "name": "way", "active": false }, { "name": "station", "active": false } ] } ] },
+            { "name": "players", "children": [ { "name": "player", "template": "playgroundPlayer", "localPosition": [0, 0, -9] },
+                { "name": "second", "template": "playgroundPlayer", "localPosition": [2, 0, -9] } ],
+              "playerCharactersManager": { "searchPlayersAtStart": true, "mainCharacter": "player", "extraCharacterList": ["second"],
+                "setCurrentCharacterToControlAndAIAtStart": true, "cameraStatesList": [ { "Name": "1 Player", "cameraInfoList": [ {}, {} ] } ] } },
+            { "name": "actions", "template": "input/actions" }, { "template": "slowMotion" },
+            { "template": "managers/game", "gameManager": { "charactersManager": "scene:players", "mainPlayerSceneObject": "scene:players/player/body",
+                "mainPlayerCameraSceneObject": "scene:players/player/rig", "currentPlayerCamera": "scene:players/player/rig",
+                "mainCamera": "scene:players/player/rig/pivot/holder/camera" } } ] })";
+        return std::filesystem::relative(persistentFolder(), dataFolder() + "/scenes").string() + "/twoCharacters";
+    }
+
+    void begin(const std::string& where) {
         forgetWhatWasSaved();
         hands.connectGamepad();
-        scene = where;
-        loadScene(findOrListScene(where));
+        scene = where == "twoCharacters" ? writeTwoCharacters() : where;
+        loadScene(findOrListScene(scene));
         seconds(1);
         for (const auto& p : people()) starts.push_back(p->playerControllerSceneObject->transform.position());
-        asNew = inOwnProcess(60, [this] { return faults(); });
+        asNew = inOwnProcess(60, [this] {
+            arrive(0);
+            return faults();
+        });
         for (const auto& b : world().all<rigidBody>())
             if (b->useGravity && !b->isKinematic) heavy.emplace_back(b, b->object().parent());
     }
@@ -195,18 +254,24 @@ protected:
         dice.seed(s.seed);
         if (people().empty()) return told += "\n  (is at home)", leaveHome();
         who = dice() % people().size();
+        if (areOneHumans()) who = static_cast<std::size_t>(world().first<playerCharactersManager>()->currentCharacterToControlIndex);
         const auto all = deeds();
         int sum = 0;
         for (const deed& d : all) sum += d.share;
         int chosen = below(static_cast<std::size_t>(sum));
         const deed& d = *std::ranges::find_if(all, [&](const deed& one) { return (chosen -= one.share) < 0; });
         told += "\n  " + std::to_string(who + 1) + " " + d.name;
-        auto had = possessions();
-        std::erase_if(had, [](const auto& its) { return its.first.ends_with("Ammo") || its.first == "Grenade"; });  // a key is down
-        d.act();
+        const auto had = lasting(possessions());
+        expected = everything();
+        try {
+            d.act();
+        } catch (const std::exception&) { told += " (a body that is gone)"; }  // in a room he dies and comes back meanwhile
         frames(s.frames);
         if (!d.costsNothing || who >= people().size()) return;
-        if (const std::string lost = changed(had, false); !lost.empty()) wrong += d.name + (":" + lost) + " ";
+        if (const std::string lost = difference(had, possessions(), false); !lost.empty()) wrong += d.name + (":" + lost) + " ";
+        if (room::isConnected()) return;  // others take and bring things
+        if (const std::string moved = difference(lasting(expected), lasting(everything())); !moved.empty())
+            wrong += d.name + (", and in all:" + moved) + " ";
     }
 
     void comeBack() {
@@ -216,13 +281,16 @@ protected:
                 starts.assign(starts.size(), way->spawPlayerPositionTransform->position()),
                         ahead = way->spawPlayerPositionTransform->rotation();
         who = 0;
+        if (people().empty()) return void(wrong += "nobody plays; ");
         if (people().size() < starts.size()) goTo(starts[0], ahead), setPeopleCount(2);  // he comes beside the first one, who may fall
         hands.connectGamepad();
         letGoOfKeys(), seconds(0.5f);
         std::string keepsHim;
         for (int tries = 0, freeFor = 0; tries < 30 && freeFor < 2; ++tries) {
             keepsHim.clear();
+            if (people().empty()) leaveHome();
             for (who = 0; who < people().size(); ++who) {
+                become(who);
                 if (!he().isPlayerDead()) of<health>()->setInvincibleStateDuration(60);  // foes go on
                 if (const std::string from = getFree(tries); !from.empty())
                     keepsHim += std::to_string(who + 1) + " is kept by " + from + "; ";
@@ -238,8 +306,8 @@ protected:
         seconds(1.5f);
     }
 
-    std::map<std::string, int> possessions() const {
-        std::map<std::string, int> all;
+    amounts possessions() const {
+        amounts all;
         const auto count = [&all](const auto& list) {
             for (const auto& t : list)
                 if (t->amount > 0) all[t->Name] += t->amount;
@@ -254,12 +322,41 @@ protected:
         return all;
     }
 
-    /// What has become less since then, and more.
-    std::string changed(const std::map<std::string, int>& before, bool countsGains = true) const {
+    /// Of all players, and what lies there to be taken.
+    amounts everything() const {
+        amounts all;
+        std::set<const sceneObject*> worn;  // and counted
+        for (const auto& p : people()) {
+            for (const auto& item : of<inventoryManager>(*p)->inventoryList) all[item->Name] += item->amount;
+            if (const auto purse = of<currencySystem>(*p)) all["coins"] += purse->currentMoneyAmount;
+            if (const auto blades = of<meleeWeaponsGrabbedManager>(*p))
+                for (const auto& blade : blades->meleeWeaponGrabbedInfoList) worn.insert(blade->weaponStored.get());
+        }
+        for (const auto& item : world().all<inventoryObject>()) {
+            const sceneObject& thing = item->object();
+            const auto pickup = thing.get<pickUpObject>();
+            auto owner = thing.getAbove<playerController>();
+            if (!owner && thing.parent()) owner = thing.parent()->getBelow<playerController>();
+            const bool isFoes = owner && owner->isCharacterUsedByAI();
+            if (worn.contains(&thing) || isFoes || (pickup && !pickup->isAvailable())) continue;
+            all[item->completeInfo()->Name] += pickup ? static_cast<int>(pickup->getAmountPicked()) : 1;
+        }
+        for (const auto& coins : world().all<moneyPickup>())
+            if (const auto pickup = coins->mainPickupObject; pickup->isAvailable() || pickup->touched) all["coins"] += pickup->amount;
+        return all;
+    }
+
+    /// Without what is used up while a key is down.
+    static amounts lasting(amounts all) {
+        std::erase_if(all, [](const auto& its) { return its.first.ends_with("Ammo") || its.first == "Grenade"; });
+        return all;
+    }
+
+    /// What has become less, and more.
+    static std::string difference(const amounts& before, amounts after, bool countsGains = true) {
         std::string all;
-        auto difference = possessions();
-        for (const auto& [thing, amount] : before) difference[thing] -= amount;
-        for (const auto& [thing, amount] : difference)
+        for (const auto& [thing, amount] : before) after[thing] -= amount;
+        for (const auto& [thing, amount] : after)
             if (amount < 0 || (amount && countsGains)) all += " " + std::to_string(amount) + " " + thing + ";";
         return all;
     }
@@ -272,7 +369,8 @@ protected:
             if (is && asNew.find(fault) == asNew.npos) found += fault;
         };
         for (who = 0; who < people().size(); ++who) {
-            const transform &his = body().transform, &eye = people()[who]->playerCameraManager->mainCamera->object().transform;
+            become(who);
+            const transform &his = body().transform, &eye = people().at(who)->playerCameraManager->mainCamera->object().transform;
             const vector3 cameFrom = his.position();
             note("has fallen out of the world", !isFinite(cameFrom) || cameFrom.y < -100);
             goTo(starts[who], ahead), seconds(1.5f);
@@ -313,7 +411,7 @@ protected:
             }
             tap("Inventory"), seconds(0.3f);
             note("finds no pockets", !he().isPlayerMenuActive());
-            tap("Inventory"), seconds(0.3f);
+            tap(hasKeyboard() ? "Inventory" : "Leave Menu"), seconds(0.3f);  // in his pockets a D-pad chooses
             note("stays in his pockets", he().isPlayerMenuActive());
             tap("Pause"), seconds(0.3f);
             note("has no menu", !of<menuPause>()->gamePaused);
@@ -337,14 +435,17 @@ protected:
         return found;
     }
 
-    std::string whatLoadingChanges() {
-        std::vector<std::map<std::string, int>> before;
+    /// Into a saved game, or into the room again, where nobody begins with less than the others.
+    std::string whatGoingOnChanges() {
+        std::vector<amounts> before;
         for (who = 0; who < people().size(); ++who) before.push_back(possessions());
-        saveAndLoad(), seconds(1);
+        who = 0;
+        if (other) leaveAndJoinOthers();
+        else if (of<saveGameSystem>()) saveAndLoad(), seconds(1);
         std::string wrong;
         for (who = 0; who < std::min(people().size(), before.size()); ++who)
-            if (const std::string change = changed(before[who]); !change.empty())
-                wrong += std::to_string(who + 1) + " has in the loaded game" + change + " ";
+            if (const std::string change = difference(before[who], possessions(), !other); !change.empty())
+                wrong += std::to_string(who + 1) + " has when he goes on" + change + " ";
         return wrong;
     }
 
@@ -352,17 +453,25 @@ protected:
     std::string whatIsWrong(int game, const std::vector<step>& steps) {
         forgetWhatWasSaved();
         return inOwnProcess(60, [&] {
-            playAt(std::array{60.f, 30.f, 144.f}[game % 3]);
-            dice.seed(static_cast<unsigned>(game));
-            const auto thing = any(world().all<deviceStringAction>());
-            here = thing ? thing->object().transform.position() : starts.front();
-            for (const step& s : steps) act(s);
-            playAt(30);  // the rest takes long enough
-            comeBack();
-            wrong += faults() + whatHangsInTheAir();
-            if (wrong.empty() && of<saveGameSystem>()) wrong = whatLoadingChanges();
+            try {
+                play(game, steps);
+            } catch (const std::exception& why) { wrong += why.what() + std::string("; "); }
             return wrong.empty() ? wrong : wrong + told;
         });
+    }
+
+    void play(int game, const std::vector<step>& steps) {
+        arrive(game);
+        if (!other) playAt(std::array{60.f, 30.f, 144.f}[game % 3]);
+        dice.seed(static_cast<unsigned>(game));
+        const auto thing = any(world().all<deviceStringAction>());
+        here = thing ? thing->object().transform.position() : starts.front();
+        for (const step& s : steps) act(s);
+        playAt(30);  // the rest takes long enough
+        comeBack();
+        if (other && other->isOver()) wrong += "the other game is over; ";
+        else wrong += faults() + whatHangsInTheAir();
+        if (wrong.empty()) wrong = whatGoingOnChanges();
     }
 
     /// Leaves out whatever can be spared.
@@ -391,7 +500,7 @@ protected:
 /// All games of a scene go on from its first second.
 TEST_F(byChance, heIsFreeWhenAllIsOver) {
     expectAnyLog();
-    int first = 0, last = 7;
+    int first = 0, last = static_cast<int>(scenes.size()) - 1;
     const char* range = std::getenv("BY_CHANCE");
     const bool isOne = range && std::sscanf(range, "%d-%d", &first, &last) == 1;
     if (isOne) last = first;
@@ -400,7 +509,7 @@ TEST_F(byChance, heIsFreeWhenAllIsOver) {
             std::string all;
             for (int game = first; game <= last; ++game) {
                 if (game % static_cast<int>(scenes.size()) != place) continue;
-                if (!*scene) begin(scenes[place]);
+                if (scene.empty()) begin(scenes[place]);
                 std::string wrong = whatIsWrong(game, stepsOf(game));
                 if (wrong.empty()) continue;
                 if (!range || isOne) wrong = withFewestSteps(game, stepsOf(game), wrong);

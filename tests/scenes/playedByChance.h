@@ -46,12 +46,17 @@ protected:
         return all ? all->playerList : nobody;
     }
 
-    sceneObject& body() const { return *people()[who]->playerControllerSceneObject; }
+    sceneObject& body() const { return *people().at(who)->playerControllerSceneObject; }
+
+    template <class T>
+    static ref<T> of(const playerCharactersManager::playerInfo& one) {
+        const auto found = one.playerControllerSceneObject->getBelow<T>(true);
+        return found ? found : one.playerParentSceneObject->getBelow<T>(true);
+    }
 
     template <class T>
     ref<T> of() const {
-        const auto found = body().getBelow<T>(true);
-        return found ? found : people()[who]->playerParentSceneObject->getBelow<T>(true);
+        return of<T>(*people().at(who));
     }
 
     playerController& he() const { return *of<playerController>(); }
@@ -69,9 +74,23 @@ protected:
         all->setNumberOfPlayers(false);
     }
 
+    /// One human plays them all, one after the other.
+    static bool areOneHumans() {
+        const auto all = world().first<playerCharactersManager>();
+        return all && all->setCurrentCharacterToControlAndAIAtStart;
+    }
+
+    /// For one's hands.
+    void become(std::size_t next) {
+        who = next;
+        const auto all = world().first<playerCharactersManager>();
+        if (areOneHumans() && all->currentCharacterToControlIndex != static_cast<int>(who))
+            all->setAsCurrentCharacterToControlByName(std::string(people().at(who)->Name)), frames(2);
+    }
+
     // His hands
 
-    bool hasKeyboard() const { return who == 0; }
+    bool hasKeyboard() const { return who == 0 || areOneHumans(); }
 
     void set(const inputManager::Axes& action, bool isDown) {
         using button = inputManager::joystickButtons;
@@ -129,7 +148,7 @@ protected:
     vector3 onScreen(const uiControl& control) const {
         const vector3 place = control.object().transform.position();
         const auto sheet = control.object().getAbove<canvas>();
-        return sheet && sheet->kind() == canvas::kinds::world ? people()[who]->playerCameraManager->mainCamera->worldToScreen(place)
+        return sheet && sheet->kind() == canvas::kinds::world ? people().at(who)->playerCameraManager->mainCamera->worldToScreen(place)
                                                               : vector3{place.x, place.y, 1};
     }
 
@@ -170,7 +189,7 @@ protected:
         const auto gravity = of<gravitySystem>();
         const auto talks = of<dialogSystem>();
         const auto blade = of<grabbedObjectMeleeAttackSystem>();
-        const auto rig = people()[who]->playerCameraManager;
+        const auto rig = people().at(who)->playerCameraManager;
         if (!body().isActiveInScene()) return body().setActive(true), "being switched off";
         if (isPaused() && !menus->dead) return tap("Pause"), "a pause";
         if (he().isPlayerDead()) {
@@ -199,10 +218,11 @@ protected:
     /// Before one of the five nearest, or into it: so he comes back, and meets his friend there. False: he can't.
     template <class T>
     bool goTo(float length = 1) {
-        for (int tries = below(8); !isFree() && tries < 12; ++tries) getFree(tries), frames(20);
+        for (int tries = below(8); !people().empty() && !isFree() && tries < 12; ++tries) getFree(tries), frames(20);
+        if (people().empty() || !isFree()) return false;
         auto all = world().all<T>();
         std::erase_if(all, [this](const auto& thing) { return thing->object().transform.isSameOrBelow(&body().transform); });
-        if (all.empty() || !isFree()) return false;
+        if (all.empty()) return false;
         const auto far = [this](const auto& thing) { return distance(thing->object().transform.position(), here); };
         std::ranges::sort(all, {}, far);
         all.resize(std::min<std::size_t>(all.size(), 5));

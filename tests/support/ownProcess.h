@@ -7,18 +7,19 @@
 #include <thread>
 #include <unistd.h>
 
+inline auto threadCount() { return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}); }
+
 /// Goes on from here in a process of its own, which leaves nothing behind, and answers what that has to say. It is told, too, if it
 /// crashes, or works for longer than so many seconds.
 inline std::string inOwnProcess(rlim_t seconds, const std::function<std::string()>& goOn) {
-    const auto threads = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}); };
-    while (threads() > 1) std::this_thread::yield();  // they would be missing there
+    while (threadCount() > 1) std::this_thread::yield();  // they would be missing there
     int ends[2];
     if (pipe(ends) != 0) return "has no pipe";
     const pid_t other = fork();
     if (other == 0) {
         const rlimit limit{seconds, seconds + 1};
         setrlimit(RLIMIT_CPU, &limit);
-        std::string said = goOn();
+        std::string said = [&]() noexcept { return goOn(); }();
         for (ssize_t written = 0; !said.empty() && (written = write(ends[1], said.data(), said.size())) > 0;) said.erase(0, written);
         _exit(0);
     }
