@@ -46,7 +46,8 @@ public:
     void setAmmoValues();
     void reloadSingleProjectile();
     void getAmmo(int amount) override;
-    int receiveRounds(int amount);  ///< Into the inventory if it loads from there, else its own reserve. Answers how many had room.
+    /// Into the inventory if it loads from there, else its own reserve; below 0, out of it. Answers how many had room.
+    int receiveRounds(int amount);
     int freeAmmoSpace();
     void setRemainAmmoAmount(int newRemainAmmoAmount);
 

@@ -98,12 +98,12 @@ int playerWeaponSystem::freeAmmoSpace() {
 }
 
 int playerWeaponSystem::receiveRounds(int amount) {
-    if (amount < 1) return 0;
     if (!ammoInventory()) {
         getAmmo(amount);
         return amount;
     }
-    const int taken = std::max(ammoInventory()->tryToPickUpObjectByName(weaponSettings.ammoName, amount), 0);
+    if (amount < 0) removeAmmoFromInventory(std::min(-amount, ammoInventory()->reserveAmmoOf(weaponSettings.ammoName)));
+    const int taken = amount > 0 ? std::max(ammoInventory()->tryToPickUpObjectByName(weaponSettings.ammoName, amount), 0) : 0;
     weaponsManager->setWeaponRemainAmmoFromInventory(this);
     return taken;
 }

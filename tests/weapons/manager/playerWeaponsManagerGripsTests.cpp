@@ -117,6 +117,17 @@ TEST_F(gripsTests, roundsForWhoHasThemInThePocketsGoThere) {
     EXPECT_EQ(arms->playerInventoryManager->getInventoryObjectAmountByName("Rifle Ammo"), 135);
 }
 
+TEST_F(gripsTests, roundsCanBeTakenAwayButNotMoreThanThereAre) {
+    for (const bool fromPockets : {false, true}) {
+        world().clear(true);
+        fromPockets ? makeWithPockets() : make();
+        arms->addAmmoToCurrentWeapon(-30);
+        EXPECT_EQ(weapon().getAmmoText(), "30/90");
+        arms->addAmmoToCurrentWeapon(-300);
+        EXPECT_EQ(weapon().getAmmoText(), "30/0");
+    }
+}
+
 /// By an object that stands above the player in the scene, at its start.
 TEST_F(gripsTests, theFirstWeaponIsThereForWhoeverStartsBefore) {
     playerScene::makePlayer("armedPlayer");
