@@ -25,6 +25,7 @@ void health::created() {
     lastDamageTime = gameTime().time;  // regeneration waits its delay, even if it was loaded hurt
     maxHealthAmount = std::max(maxHealthAmount, healthAmount);
     auxHealthAmount = healthAmount;
+    for (const auto& spot : advancedSettings.weakSpots) fullSpotAmounts.push_back(spot->healhtAmountOnSpot);
     originalUseShieldState = useShield;
     originalInvincibleValue = invincible;
     originalGeneralDamageMultiplier = generalDamageMultiplier;

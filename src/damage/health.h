@@ -294,6 +294,7 @@ private:
     bool originalUseShieldState = false, originalInvincibleValue = false, receivingDamageOverTimeActive = false, sedateActive = false,
          sedateUntilReceiveDamageState = false;
     bool damageBlocked = false;                              ///< In part: the last blockable hit.
+    std::vector<float> fullSpotAmounts;                      // what weak spots with a health of their own begin with
     std::vector<recentHit> damageFromAttackersReceivedList;  ///< The oldest first.
     ref<particles> damageEffect;
     int currentID = -1;  ///< Of its bar; -1 while it has none.

@@ -62,6 +62,9 @@ void health::resurrect() {
     dead = false;
     lastTimeDead = gameTime().time;
     setHealthAmount(maxHealthAmount);
+    const auto& spots = advancedSettings.weakSpots;
+    for (std::size_t i = 0; i < std::min(spots.size(), fullSpotAmounts.size()); ++i)
+        spots[i]->healhtAmountOnSpot = fullSpotAmounts[i], spots[i]->healthAmountOnSpotEmpty = false;
     if (damageInScreenManager) damageInScreenManager->reregister();
     resurrectFunctionCall();
     checkEventOnHealthValueList(false);

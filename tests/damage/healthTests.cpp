@@ -375,6 +375,20 @@ TEST_F(healthTests, theDeadTakeHitsOnlyOnTheirSpots) {
     EXPECT_EQ(t->healthAmount, 0);
 }
 
+TEST_F(healthTests, aSpotWithItsOwnHealthIsWholeAgainAfterADeath) {
+    const auto t = target(
+            R"("advancedSettings": { "useWeakSpots": true, "weakSpots": [ { "spotTransform": ".", "useHealthAmountOnSpot": true, "healhtAmountOnSpot": 30, "killCharacterOnEmtpyHealthAmountOnSpot": true } ] })");
+    hitInfo hit = blow(20);
+    hit.searchClosestWeakSpot = true;
+    for (int life = 0; life < 2; ++life) {
+        t->setDamage(hit);
+        EXPECT_FALSE(t->dead);
+        t->setDamage(hit);
+        EXPECT_TRUE(t->dead) << life;
+        t->resurrect();
+    }
+}
+
 TEST_F(healthTests, comesBackAfterAWhile) {
     atAllRates([&] {
         const auto t = target(
