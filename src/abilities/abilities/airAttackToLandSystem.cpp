@@ -19,12 +19,18 @@ bool airAttackToLandSystem::isNearGround() const {
             || castRay(playerTransform->position() + up * 0.2f, -up, minDistanceToDetectGround, raycastLayermask);
 }
 
+/// Without weight, and with nothing below, he would fly on for ever.
+bool airAttackToLandSystem::leadsNowhere() const {
+    return mainPlayerController->isPlayerOnZeroGravityMode()
+            && !castRay(playerTransform->position(), -playerTransform->up(), endless, raycastLayermask);
+}
+
 routine airAttackToLandSystem::plunge() {
     if (!mainPlayerController || !playerTransform) co_return;
     {
         const scopedFlag inProcess(attackLandingInProcess, attackRoutine);
         eventOnStartAttack();
-        while (!isNearGround()) {
+        while (!isNearGround() && !leadsNowhere()) {
             mainPlayerController->addExternalForce(-playerTransform->up() * downForceAmount);
             co_await afterPhysicsStep();
         }

@@ -28,6 +28,7 @@ protected:
 
 private:
     bool isNearGround() const;
+    bool leadsNowhere() const;
     routine plunge();
     routineSlot attackRoutine;
 };

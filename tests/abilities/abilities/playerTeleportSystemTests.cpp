@@ -195,6 +195,17 @@ TEST_F(teleports, aPlungeIsAsFastAtAnyRate) {
     });
 }
 
+TEST_F(teleports, aPlungeEndsWhereNothingIsBelowAndNobodyFalls) {
+    begin();
+    part<gravitySystem>()->setZeroGravityModeOnState(true);
+    body->transform.setPosition({0, -20, 0});
+    frames(3);
+    part<airAttackToLandSystem>()->activateAirAttackToLand();
+    seconds(1);
+    EXPECT_FALSE(part<airAttackToLandSystem>()->attackLandingInProcess);
+    EXPECT_GT(place().y, -25);
+}
+
 TEST_F(teleports, whoLooksAtTheSignGetsOverTheGap) {
     for (const bool firstPerson : {false, true}) {
         world().clear(true);
