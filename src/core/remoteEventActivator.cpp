@@ -24,9 +24,9 @@ void remoteEventActivator::findPlayerOnScene() {
 
 void remoteEventActivator::callEvent() {
     if (assignObjectManually) {
-        if (!objectToAssign) findPlayerOnScene();
-        if (!objectToAssign) return logWarning("WARNING: no object has been assigned manually on remote event activator", this);
         currentObjectToCall = objectToAssign;
+        if (!objectToAssign && searchPlayerOnSceneIfNotAssigned) currentObjectToCall = MVX_Utils::findMainPlayerOnScene();
+        if (!currentObjectToCall) return logWarning("WARNING: no object has been assigned manually on remote event activator", this);
     }
     const auto target = currentObjectToCall ? currentObjectToCall->get<remoteEventSystem>() : nullptr;
     if (!target) return;

@@ -5,8 +5,8 @@
 #include "platform/ui/uiText.h"
 
 int MoneyManager::readMoney() {
-    if (!playerStatsManager) playerStatsManager = getFrom<playerStatsSystem>(MVX_Utils::findMainPlayerOnScene());
-    return playerStatsManager ? toInt(playerStatsManager->getStatValue("Money")) : -1;
+    const auto stats = playerStatsManager ? playerStatsManager : getFrom<playerStatsSystem>(MVX_Utils::findMainPlayerOnScene());
+    return stats ? toInt(stats->getStatValue("Money")) : -1;
 }
 
 void MoneyManager::showMoney() {

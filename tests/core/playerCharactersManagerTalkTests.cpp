@@ -1,7 +1,10 @@
+#include "abilities/stats/playerStatsSystem.h"
 #include "core/playerCharactersManager.h"
+#include "core/remoteEventActivator.h"
 #include "damage/applyDamage.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "npc/brain/friendListManager.h"
+#include "online/MoneyManager.h"
 #include "platform/input/scriptedInput.h"
 #include "platform/time/clock.h"
 #include "tests/support/testScene.h"
@@ -94,6 +97,12 @@ TEST_F(heirs, areMeantByWhatKnewTheFirstOne) {
                 R"({ "externalDialogTriggerSystem": { "mainDialogContentSystem": "../smith", "mainElectronicDevice": "../smith", "assignObjectManually": true, "searchPlayerOnSceneIfNotAssigned": true } })")
                                    ->get<externalDialogTriggerSystem>();
         const auto work = build(R"({ "objectiveEventSystem": { "objectiveInfoList": [ { "Name": "a" } ] } })")->get<objectiveEventSystem>();
+        const auto purse = build(R"({ "uiText": {}, "MoneyManager": {} })")->get<MoneyManager>();
+        const auto order = build(
+                R"({ "remoteEventActivator": { "remoteEventToCall": "Sit", "assignObjectManually": true, "searchPlayerOnSceneIfNotAssigned": true } })")
+                                   ->get<remoteEventActivator>();
+        second->get<playerStatsSystem>()->updateStatValue("Money", 70);
+        purse->UpdateMoney(), order->callEvent();
         radio->activateDialog(), work->startObjective();
         first->get<dialogSystem>()->closeDialog(), work->stopObjective();
         bothAreHere ? all->setAsCurrentCharacterToControlByName("Player 2") : all->setAsCurrentPlayerActive("Player 2");
@@ -101,6 +110,9 @@ TEST_F(heirs, areMeantByWhatKnewTheFirstOne) {
         radio->activateDialog(), work->startObjective();
         EXPECT_TRUE(second->get<dialogSystem>()->dialogActive);
         EXPECT_EQ(work->currentPlayer, second);
+        purse->UpdateMoney(), order->callEvent();
+        EXPECT_EQ(purse->moneyAmount, 70);
+        EXPECT_EQ(order->currentObjectToCall, second);
         world().clear(true);
     }
 }
