@@ -434,7 +434,7 @@ TEST_F(touchPlay, menusOfASplitScreenAreReached) {
     EXPECT_TRUE(menus->gamePaused && !player("controls/panel")->isActiveInScene());
     tap("menus/pause/menu/entries/moveControls");
     EXPECT_TRUE(player("controls/panel")->isActiveInScene());
-    menus->pauseGame(), frames(1);
+    tap("menus/pause/editor/done");
     tap("menus/pause/menu/entries/resume");
     EXPECT_TRUE(!menus->gamePaused && player("controls/panel")->isActiveInScene());
     player("body")->get<health>()->killByButton(), seconds(5);

@@ -96,11 +96,10 @@ void editControlPosition::changeToDefault() {
 }
 
 void editControlPosition::changeButtonsState(bool state) {
-    for (const auto& button : touchButtonList) {
-        if (!button) continue;
-        button->setEnabled(state);
-        if (const auto stick = button->object().get<touchJoystick>()) stick->setEnabled(state);
-    }
+    for (const auto& button : touchButtonList)
+        if (button) button->setEnabled(state);
+    // the area for looking around, too: it lies over the menus of a split screen
+    for (const auto& stick : object().allBelow<touchJoystick>(true)) stick->setEnabled(state);
 }
 
 /// The front one of the buttons there, also when a part of it was touched; none when something to press covers it.
