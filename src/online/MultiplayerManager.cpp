@@ -2,6 +2,7 @@
 #include "abilities/effects/timeBullet.h"
 #include "blocks/eventMachine.h"
 #include "blocks/timeScale.h"
+#include "core/playerStatesManager.h"
 #include "inventory/inventoryListElement.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/currencySystem.h"
@@ -67,6 +68,7 @@ void MultiplayerManager::Connect() {
 
 void MultiplayerManager::MineDisconnect() {
     isLeaving = room::isConnectingOrConnected();
+    rememberBelongings();
     room::disconnect();
 }
 
@@ -133,13 +135,15 @@ void MultiplayerManager::createPlayer(ref<transform> spawnPoint) {
     if (!spawnPoint) return logWarning("there is no place where players begin", this);
     const auto player = room::spawn(playerTemplate, spawnPoint->position());
     if (!player) return;
+    playerStates = player->getBelow<playerStatesManager>(true);
     playerInventory = player->getBelow<inventoryManager>(true);
     playerMoney = player->getBelow<currencySystem>(true);
     returnBelongings();
 }
 
-/// Whatever ends a body: the key that he took lies nowhere else any more. What still falls out of its hands leaves these records.
+/// Whatever ends a body: the key that he took lies nowhere else any more. First his hands let go, or his blade would be lost with them.
 void MultiplayerManager::rememberBelongings() {
+    if (playerStates) playerStates->letGoOfEverything();
     if (playerMoney) lastMoney = playerMoney->currentMoneyAmount;
     if (playerInventory && playerInventory->isInitialized()) lastItems = playerInventory->inventoryList;
 }
@@ -149,12 +153,20 @@ void MultiplayerManager::returnBelongings() const {
     if (playerMoney) playerMoney->currentMoneyAmount = std::max(playerMoney->currentMoneyAmount, lastMoney);
     if (!playerInventory) return;
     auto& items = playerInventory->inventoryListManagerList;
-    std::map<std::string, int> missing;
-    for (const auto& item : lastItems) missing[item->Name] += item->amount;
-    for (const auto& item : items) missing[item->inventoryObjectName] -= item->amount;
-    for (const auto& [name, amount] : missing)
-        if (amount > 0)
-            items.push_back(std::make_shared<inventoryListElement>(inventoryListElement{.amount = amount, .inventoryObjectName = name}));
+    std::map<std::string, inventoryListElement> missing;
+    for (const auto& item : lastItems) {
+        auto& element = missing[item->Name];
+        element.inventoryObjectName = item->Name;
+        element.amount += item->amount;
+        element.isEquipped |= item->isEquiped;
+    }
+    for (const auto& item : items) {
+        auto& element = missing[item->inventoryObjectName];
+        element.amount -= item->amount;
+        element.isEquipped &= !item->isEquipped;
+    }
+    for (const auto& [name, element] : missing)
+        if (element.amount > 0) items.push_back(std::make_shared<inventoryListElement>(element));
 }
 
 void MultiplayerManager::Respawn(ref<sceneObject> playerToDestroy, ref<sceneObject> ragdollToDestroy) {

@@ -5,6 +5,7 @@
 class currencySystem;
 class eventMachine;
 class inventoryManager;
+class playerStatesManager;
 struct inventoryInfo;
 
 /// Joins a room, spawns the player there and respawns him after each death.
@@ -52,6 +53,7 @@ private:
     routineSlot respawnRoutine;
     bool isInRoom = false, isLeaving = false;
     int lastPlayerCount = 1;
+    ref<playerStatesManager> playerStates;
     ref<inventoryManager> playerInventory;
     ref<currencySystem> playerMoney;
     std::vector<shared<inventoryInfo>> lastItems;  // of the last body

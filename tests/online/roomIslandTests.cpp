@@ -9,8 +9,10 @@
 #include "inventory/inventoryManager.h"
 #include "inventory/trade/currencySystem.h"
 #include "melee/closecombat/closeCombatSystem.h"
+#include "melee/grab/grabObjects.h"
 #include "melee/matchPlayerToTargetSystem.h"
 #include "melee/meleeAttackSurfaceInfo.h"
+#include "melee/meleeWeaponsGrabbedManager.h"
 #include "npc/brain/findObjectivesSystem.h"
 #include "online/MultiplayerCheck.h"
 #include "online/MultiplayerManager.h"
@@ -296,21 +298,34 @@ TEST_F(roomIsland, givesTheDeadAnotherBody) {
 TEST_F(roomIsland, leavesEachNewBodyWhatTheLastOneHad) {
     const auto pockets = [] { return own()->parent()->getBelow<inventoryManager>(true); };
     play(0.5f);
-    const int rounds = pockets()->getInventoryObjectAmountByName("Rifle Ammo"), coins = own()->get<currencySystem>()->currentMoneyAmount;
-    pockets()->tryToPickUpObjectByName("Key", 1);
+    const auto amountOf = [&](const char* thing) { return pockets()->getInventoryObjectAmountByName(thing); };
+    const int rounds = amountOf("Rifle Ammo"), coins = own()->get<currencySystem>()->currentMoneyAmount;
     pockets()->removeObjectAmountFromInventoryByName("Pistol Ammo", 40);
     own()->get<currencySystem>()->increaseTotalMoneyAmount(30);
-    for (const bool dies : {true, false}) {
+    pockets()->tryToPickUpObjectByName("Machine Pistol", 1);
+    own()->get<grabObjects>()->grabPhysicalObjectExternally(build(R"({ "template": "blades/sword" })"));
+    int keys = 0;
+    for (const std::string end : {"dies", "leaves", "loses the connection"}) {
+        SCOPED_TRACE(end);
+        pockets()->tryToPickUpObjectByName("Key", 1);
+        own()->get<meleeWeaponsGrabbedManager>()->checkMeleeWeaponToUse("Sword", true);
+        play(0.5f);
+        ASSERT_TRUE(own()->get<grabObjects>()->isGrabbedObject());
         const auto last = own();
-        if (dies) applyDamage::killCharacter(last);
-        else room::disconnect(), play(0.2f), manager()->Connect();
+        if (end == "dies") applyDamage::killCharacter(last);
+        else if (end == "leaves")  // in the middle of a frame, as buttons do it
+            build(R"({ "simpleEventSystem": { "callOnStart": true, "useEventsOnActivateAndDisabled": false,
+                "regularEventToCall": [ { "on": "scene:MultiplayerManager", "call": "MineDisconnect" } ] } })");
+        else room::disconnect();
+        if (end != "dies") play(0.2f), manager()->Connect();
         ASSERT_TRUE(until([&] { return !last && own(); }));
         play(0.5f);
-        EXPECT_EQ(pockets()->getInventoryObjectAmountByName("Key"), 1);
-        EXPECT_EQ(pockets()->getInventoryObjectAmountByName("Rifle"), 1);
-        EXPECT_EQ(pockets()->getInventoryObjectAmountByName("Rifle Ammo"), rounds);
-        EXPECT_EQ(pockets()->getInventoryObjectAmountByName("Pistol Ammo"), 48) << "as everybody begins";
+        EXPECT_EQ(amountOf("Key"), ++keys);
+        EXPECT_EQ(amountOf("Rifle"), 1);
+        EXPECT_EQ(amountOf("Rifle Ammo"), rounds);
+        EXPECT_EQ(amountOf("Pistol Ammo"), 48) << "as everybody begins";
         EXPECT_EQ(own()->get<currencySystem>()->currentMoneyAmount, coins + 30);
+        for (const char* weapon : {"Sword", "Machine Pistol"}) EXPECT_TRUE(pockets()->checkIfInventoryObjectEquipped(weapon)) << weapon;
     }
 }
 
