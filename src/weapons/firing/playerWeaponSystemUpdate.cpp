@@ -38,7 +38,8 @@ bool playerWeaponSystem::needsAutomaticReload() const {
     const weaponInfo& s = weaponSettings;
     const bool wasRaised = carryingWeaponInFirstPerson || lastTimeAimWeapon.isSet();
     const bool isOutOfAmmo = s.weaponUsesAmmo && s.isMagazineEmpty();
-    return isOutOfAmmo && s.autoReloadWhenClipEmpty && wasRaised && lastTimeAimWeapon.hasElapsed(0.3);
+    const bool loadsByItself = s.autoReloadWhenClipEmpty || weaponsManager->usedByAI;  // a guard has no key for it
+    return isOutOfAmmo && loadsByItself && wasRaised && lastTimeAimWeapon.hasElapsed(0.3);
 }
 
 bool playerWeaponSystem::isAutomaticReloadDue() const {

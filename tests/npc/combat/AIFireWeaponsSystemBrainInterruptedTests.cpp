@@ -2,6 +2,7 @@
 #include "npc/combat/AIFireWeaponsSystemBrain.h"
 #include "platform/scene/loading.h"
 #include "tests/support/witness.h"
+#include "weapons/firing/playerWeaponSystem.h"
 #include "weapons/manager/playerWeaponsManager.h"
 
 /// A whole guard with a rifle, and a player who stands still.
@@ -37,6 +38,15 @@ TEST_F(guardInterrupted, asHeRaisesHisWeaponHeLowersIt) {
     brain->pauseAction(true);
     seconds(2);
     EXPECT_FALSE(arms->isAimingWeapons());
+}
+
+TEST_F(guardInterrupted, whoHasARifleThatIsLoadedByHandLoadsIt) {
+    meet();
+    waitFor([&] { return arms->isAimingWeapons(); });
+    weaponInfo& rifle = arms->currentWeaponSystem->weaponSettings;
+    rifle.autoReloadWhenClipEmpty = false;
+    rifle.clipSize = 0;
+    waitFor([&] { return rifle.clipSize > 0; });
 }
 
 TEST_F(guardInterrupted, switchedOffHeNeitherAimsNorStepsAside) {
