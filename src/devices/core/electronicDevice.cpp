@@ -124,7 +124,8 @@ void electronicDevice::playerEntered(const ref<sceneObject>& player, bool isNew)
 /// Only free interaction ends when its player walks away.
 void electronicDevice::playerLeft(const ref<sceneObject>& player) {
     updatePlayerFoundList();
-    if (usingDevice && (!useFreeInteraction || player != currentPlayer)) return;
+    const bool isStillUsed = player != currentPlayer && (playerInside || activeUser());
+    if (usingDevice && (!useFreeInteraction || isStillUsed)) return;
     const bool hadActiveUser = bool(activeUser());
     if (hadActiveUser) setDeviceState(false);
     if (playerInside) return;

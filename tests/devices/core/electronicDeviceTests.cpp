@@ -125,6 +125,19 @@ TEST_F(deviceAdapter, freeInteractionGoesOnUntilOneWalksAwayOrMust) {
     }
 }
 
+TEST_F(deviceAdapter, freeInteractionThatKeepsNobodyEndsWithTheLastOfTwo) {
+    for (const bool annaGoesFirst : {true, false}) {
+        make(R"("useOnlyForTrigger": true, "useFreeInteraction": true,)");
+        press(anna), come(ben), press(ben);
+        EXPECT_EQ(heard(), "anna in anna turn on ben more");
+        for (const bool annaGoes : {annaGoesFirst, !annaGoesFirst}) go(annaGoes ? anna : ben);
+        EXPECT_FALSE(thing->usingDevice);
+        heard(), come(ben), press(ben);
+        EXPECT_EQ(heard(), "ben in ben turn on");
+        world().clear(true);
+    }
+}
+
 TEST_F(deviceAdapter, aPlainThingGoesOnWhenSomebodyComes) {
     make("");
     EXPECT_EQ(heard(), "anna turn on in");
