@@ -1,4 +1,5 @@
 #include "devices/world/pressurePlate.h"
+#include "damage/applyDamage.h"
 #include "platform/physics/collider.h"
 #include "platform/physics/rigidBody.h"
 
@@ -14,7 +15,7 @@ ref<sceneObject> pressurePlate::pressingObject(const ref<collider>& c) const {
     const auto isIgnored = [&](const sceneObject& object) { return std::ranges::find(tagsToIgnore, object.tag()) != tagsToIgnore.end(); };
     const auto body = c->body();
     if (!body || (plate && body->object().transform.isSameOrBelow(&plate->transform))) return nullptr;
-    if (isIgnored(c->object()) || isIgnored(body->object())) return nullptr;
+    if (isIgnored(c->object()) || isIgnored(*applyDamage::ownerOrSelf(&body->object()))) return nullptr;  // he may lie there
     return &body->object();
 }
 

@@ -1,3 +1,4 @@
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/world/pressurePlate.h"
 #include "platform/physics/rigidBody.h"
 #include "tests/support/playerScene.h"
@@ -40,6 +41,15 @@ TEST_F(plates, aWeightOpensAndItsLeavingShuts) {
 
 TEST_F(plates, aPlayerIsNoWeight) {
     drop(1, R"(, "tag": "Player")");
+    seconds(2);
+    EXPECT_EQ(door(), "Untagged");
+}
+
+TEST_F(plates, norIsAPlayerWhoLiesThere) {
+    makePlayer();
+    body->transform.setPosition({0, 0.4f, 0});
+    seconds(0.1f);
+    part<ragdollActivator>()->pushCharacterWithoutForce();
     seconds(2);
     EXPECT_EQ(door(), "Untagged");
 }
