@@ -7,7 +7,8 @@ class simpleScannerSystem : public component {
 public:
     bool simpleScannerCameraEnabled = true;
     ref<camera> mainCamera;
-    layerMask regularLayerMask = layerMask::all, scannerLayerMask = layersCalled("Scanner");
+    layerMask regularLayerMask = layerMask::all;  ///< All: what the camera sees before.
+    layerMask scannerLayerMask = layersCalled("Scanner");
     bool cameraActive = false;
     bool useEventsOnCameraStateChange = false;
     event<> eventOnCameraActive, eventOnCameraDeactivate;
@@ -17,6 +18,7 @@ public:
     void enableOrDisableCamera(bool state) {
         if (!simpleScannerCameraEnabled || cameraActive == state) return;
         cameraActive = state;
+        if (mainCamera && state && regularLayerMask == layerMask::all) regularLayerMask = mainCamera->layers;
         if (mainCamera) mainCamera->layers = state ? scannerLayerMask : regularLayerMask;
         if (useEventsOnCameraStateChange) (state ? eventOnCameraActive : eventOnCameraDeactivate)();
     }

@@ -2,6 +2,7 @@
 #include "damage/applyDamage.h"
 #include "devices/core/scanElementInfo.h"
 #include "devices/core/scannerSystem.h"
+#include "devices/core/simpleScannerSystem.h"
 #include "platform/graphics/screen.h"
 #include "platform/storage/files.h"
 #include "platform/ui/uiSlider.h"
@@ -159,6 +160,17 @@ TEST_F(armedVisor, showsThingsInTheirPlaceWhileOneAims) {
     hands.press(keyCode::Mouse1), seconds(1);
     EXPECT_LT(visor->mainCamera->fieldOfView, before - 10);
     EXPECT_NEAR(visor->scannerMainCamera->fieldOfView, visor->mainCamera->fieldOfView, 0.01f);
+}
+
+using simpleScanner = testScene;
+
+TEST_F(simpleScanner, givesTheCameraBackAsItWas) {
+    const auto eye = build(R"({ "camera": { "layers": ["Default", "Ground"] }, "simpleScannerSystem": { "mainCamera": "." } })");
+    const layerMask before = eye->get<camera>()->layers;
+    for (const bool scans : {true, false}) {
+        eye->get<simpleScannerSystem>()->toggleCameraEnabledState();
+        EXPECT_NE(eye->get<camera>()->layers == before, scans);
+    }
 }
 
 class scannedThings : public testScene {
