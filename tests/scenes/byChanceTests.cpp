@@ -409,6 +409,7 @@ protected:
                 weapons->drawOrKeepWeapon(false), seconds(1.5f);
                 note("does not put his weapon away", weapons->isUsingWeapons());
             }
+            for (int i = 0; i < 15 && he().isPlayerDead(); ++i) seconds(1);  // a foe may have thrown him over
             tap("Inventory"), seconds(0.3f);
             note("finds no pockets", !he().isPlayerMenuActive());
             tap(hasKeyboard() ? "Inventory" : "Leave Menu"), seconds(0.3f);  // in his pockets a D-pad chooses

@@ -3,6 +3,7 @@
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
 #include "character/locomotion/playerController.h"
+#include "character/traversal/playerLadderSystem.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "core/playerSphereModeSystem.h"
@@ -210,6 +211,8 @@ protected:
         if (he().isPlayerLookingAtTarget()) return tap("Lock On"), "a foe";
         if (he().isCrouching()) return tap("Crouch"), "a crouch";
         if (const auto visor = of<scannerSystem>(); visor && visor->scannerModeIsActivated) return visor->disableScanner(), "a visor";
+        if (const auto ladder = of<playerLadderSystem>(); ladder && ladder->isLadderFound())
+            return ladder->disableExternalControllerState(), "a ladder";
         if (rig->isFirstPersonActive()) return tap("Change View"), "his own eyes";
         if (!he().isPlayerOnGround() && !he().isSwimModeActive()) return "a fall";
         return "";
