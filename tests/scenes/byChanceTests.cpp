@@ -10,6 +10,7 @@
 #include "damage/breaking/dissolveObject.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/deviceStringAction.h"
+#include "devices/world/placementSlot.h"
 #include "inventory/inventoryManager.h"
 #include "inventory/inventoryObject.h"
 #include "inventory/inventoryQuickAccessSlotsSystem.h"
@@ -430,6 +431,10 @@ protected:
             if (b->object().getAbove<health>()) continue;
             const auto holdsIt = [&b](const auto& room) { return room->objectInsideRoom(&b->object()); };
             if (std::ranges::any_of(world().all<zeroGravityRoomSystem>(), holdsIt)) continue;
+            const auto takesIt = [&b](const auto& slot) {
+                return slot->objectPlaced && distance(slot->object().transform.position(), b->object().transform.position()) < 0.3f;
+            };
+            if (std::ranges::any_of(world().all<placementSlot>(), takesIt)) continue;
             const auto vehicle = b->object().get<vehicleHUDManager>();
             if ((!b->useGravity || b->isKinematic) && !(vehicle && vehicle->vehicleIsDestroyed())) found += b->object().path() + " hangs; ";
         }
