@@ -92,6 +92,8 @@ bool AINavMesh::canWalkTo(vector3 position) const {
 
 void AINavMesh::walk() {
     if (isLeftOnWall()) return playerControllerManager->gravityManager->inputSetGravityPowerState(false);
+    if (const vector3 up = object().transform.up(); followingPartner && up.y < 0.7f)  // walls have no ways
+        return moveNavMesh(normalized(projectOnPlane(currentTargetPosition - currentPosition, up)) * navSpeed, false, false);
     updateCurrentNavMeshPath(currentTargetPosition);
     if (isAtPathEnd()) {
         if (isStrandedOnBody()) return comeDown();
