@@ -158,6 +158,21 @@ TEST_F(goingOn, withDoorsThatACardAndAMachineHaveOpened) {
     EXPECT_FALSE(world().find("yard/village/house/cellarDoor")->get<doorSystem>()->locked) << "whoever has saved behind it is locked in";
 }
 
+/// He stood in his camp again, asleep.
+TEST_F(goingOn, withTheFriendWhomHeHasFetched) {
+    for (const char* scene : {"playground", "playgroundForTwo"}) {
+        enter(scene);
+        const auto friend_ = [] { return world().find("yard/camp/friend/body"); };
+        gameManager::teleport(player(), {-71, 0.1f, 5}, {}), seconds(1);
+        gameManager::teleport(player(), friend_()->transform.position() + vector3{1, 0, 0}, {}), seconds(1);
+        gameManager::teleport(player(), {-45, 0.1f, 0}, {}), seconds(1);
+        goHomeAndContinue();
+        ASSERT_TRUE(friend_()->isActiveInScene());
+        seconds(10);
+        EXPECT_LT(distance(friend_()->transform.position(), player()->transform.position()), 6) << scene;
+    }
+}
+
 /// What was solved and taken stays so, and nobody is locked in.
 TEST_F(goingOn, withSolvedRiddlesAndWhatChestsHaveLeft) {
     enter("playground");
