@@ -124,9 +124,10 @@ protected:
         if (const auto a = action(name)) set(*a, true), frames(length), set(*a, false), frames(2);
     }
 
-    void walk(bool isOn) {
-        if (hasKeyboard()) isOn ? hands.press(keyCode::W) : hands.release(keyCode::W);
-        else hands.setAxis("Vertical Y1", isOn ? 1.f : 0.f);
+    void walk(bool isOn, bool isBackwards = false) {
+        const keyCode key = isBackwards ? keyCode::S : keyCode::W;
+        if (hasKeyboard()) isOn ? hands.press(key) : hands.release(key);
+        else hands.setAxis("Vertical Y1", isOn ? isBackwards ? -1.f : 1.f : 0.f);
     }
 
     void turn(float right, float up = 0) {
@@ -203,7 +204,12 @@ protected:
         if (talks && talks->dialogActive) return talks->closeDialog(), "a talk";
         if (menus->isAnyMenuOpen()) return tap("Pause"), "a menu";
         if (ball && ball->usingSphereMode) return ball->setSphereModeActiveState(false), "being a ball";
-        if (he().isActionActive()) return tap("Jump"), "an act";  // he hangs on a ledge
+        if (he().isActionActive()) {  // he hangs on a ledge: up, off, or down
+            const bool isBackwards = tries % 3 == 1;
+            if (tries % 3 == 0) tap("Jump");
+            else walk(true, isBackwards), seconds(0.1f), walk(false, isBackwards);
+            return "an act";
+        }
         if (!isFree()) return tap(he().isPlayerDriving() || tries % 4 < 3 ? "Use" : "Pause"), "a thing in use";
         if (he().isPlayerOnZeroGravityMode()) return gravity->setZeroGravityModeOnState(false), "weightlessness";
         if (!gravity->isUsingRegularGravity() || gravity->isPlayerSearchingGravitySurface()) return tap("Regular Gravity"), "a wall";
