@@ -4,6 +4,7 @@
 #include "camera/playerCamera.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
+#include "core/playerSphereModeSystem.h"
 #include "core/playerStatesManager.h"
 #include "damage/health.h"
 #include "input/inputManager.h"
@@ -183,6 +184,16 @@ TEST_F(touchPlay, theButtonLightsUpForABladeInReachToo) {
     EXPECT_FALSE(player("controls/panel/menus/Scanner")->isActive()) << "no visor with a blade in the hand";
     player("body")->get<meleeWeaponsGrabbedManager>()->drawOrKeepMeleeWeaponWithoutCheckingInputActive(), seconds(1.5f);
     EXPECT_TRUE(player("controls/panel/menus/Scanner")->isActive());
+}
+
+TEST_F(touchPlay, whoLeavesWhatHeSteeredCanStillUseThings) {
+    hands.setTouchPlatform(true);
+    start();
+    const auto ball = player("body")->get<playerSphereModeSystem>();
+    ball->setSphereModeActiveState(true), seconds(2);
+    const auto use = player("controls/panel/actions/Use");
+    hands.placeFinger({use->transform.position().x, use->transform.position().y}, 1), seconds(0.2f), hands.liftFinger(1), seconds(2);
+    EXPECT_TRUE(!ball->usingSphereMode && use->isActiveInScene());
 }
 
 TEST_F(touchPlay, aTapOnTheLabelUsesTheThingASwipeFromThereDoesNot) {
