@@ -583,3 +583,14 @@ TEST_F(kinds, shootWithoutInstruments) {
     getIn();
     EXPECT_TRUE(hub->weaponsManager->weaponsActivate);
 }
+
+/// He hung in the air over its seats, and could not jump.
+TEST_F(kinds, holdWhoLeapsOntoThem) {
+    makeVehicle("car");
+    body->transform.setPosition(world().find("it/body/cage")->transform.position() + vector3::up * 0.5f);
+    seconds(1);
+    const float roof = body->transform.position().y;
+    EXPECT_TRUE(body->get<playerController>()->isPlayerOnGround());
+    hold({keyCode::Space}, 0.3f);
+    EXPECT_GT(body->transform.position().y, roof + 0.7f);
+}

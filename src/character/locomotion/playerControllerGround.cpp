@@ -5,6 +5,7 @@
 #include "character/locomotion/stairAdherenceSystem.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/capsuleCollider.h"
+#include "platform/scene/layers.h"
 
 bool playerController::findFloor(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) const {
     for (float travelled = 0; travelled < length; travelled = hit.distance + 0.001f) {
@@ -161,10 +162,11 @@ bool playerController::internals::probeBothSides(rayHit& hit) const {
     return false;
 }
 
-/// In a gap too narrow to fall through, the edges are the ground.
+/// In a gap too narrow to fall through, the edges are the ground; so is the cage of a car that holds him.
 bool playerController::internals::probeGapEdges(rayHit& hit) const {
     if (!lastTimeHeightChanged.hasElapsed(0.15) || !isPulledByGravity() || owner.characterRotatingToSurface) return false;
-    if (!findFloor(ground.rayPos, -ground.currentPlayerUp, hit, 1.02f - originalRadius, originalRadius)) return false;
+    const layerMask firm{owner.layer.bits | layersCalled("Character").bits};
+    if (!owner.findFloor(ground.rayPos, originalRadius, -ground.currentPlayerUp, hit, 1.02f - originalRadius, firm)) return false;
     hit.distance = 0;
     hit.point = ground.currentPlayerPosition;
     hit.normal = ground.currentPlayerUp;

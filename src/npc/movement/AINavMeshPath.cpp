@@ -119,7 +119,7 @@ bool AINavMesh::isLeftOnWall() const {
     return !isHeldByPlace && partners && partners->isUsingRegularGravity() && !partners->playerControllerManager->isPlayerDriving();
 }
 
-/// The roof of a parked car is an island: nothing leads down. Its cage holds him, but is no ground.
+/// The roof of a parked car is an island: nothing leads down. Who slides off it has no ground.
 bool AINavMesh::isStrandedOnBody() const {
     const auto ground = playerControllerManager->getCurrentSurfaceBelowPlayer();
     return !canReachCurrentTarget && (!ground || isDynamic(ground->getAbove<rigidBody>()));
