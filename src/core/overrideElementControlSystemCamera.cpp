@@ -118,6 +118,7 @@ void overrideElementControlSystem::checkCharacterMesh(bool steers) {
     else controller.showBodyInOwnView(!firstPerson);
     controller.checkAnimatorIsEnabled(firstPerson && !steers);
     if (!hidesPlayer) return;
+    if (steers) controller.setPlayerVelocityToZero();  // nothing would stop him
     controller.hold({held::capsule, held::gravity, held::groundCheck}, this, steers);
     controller.characterMeshesListToDisableOnEvent(!steers);
     if (controller.weaponsManager) controller.weaponsManager->enableOrDisableEnabledWeaponsMesh(!steers);

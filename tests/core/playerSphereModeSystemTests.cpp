@@ -172,6 +172,21 @@ TEST_F(sphereMode, whateverComesBetweenLeavesNoBallBehind) {
         }
 }
 
+TEST_F(sphereMode, whoFallsMeanwhileStaysAboveTheFloor) {
+    atAllRates([&] {
+        makePlayer();
+        mode = body().object().get<playerSphereModeSystem>();
+        mode->mainOverrideElementControlSystem->backCameraSpeed = 0.5f;
+        body().setPosition({0, 12, 0});
+        while (body().position().y > 1.2f) frames(1);
+        mode->toggleSphereModeActiveState();
+        play(0.2f);
+        mode->toggleSphereModeActiveState();  // while the camera is on its way
+        play(2);
+        EXPECT_NEAR(body().position().y, 0, 0.1f);
+    });
+}
+
 TEST_F(sphereMode, whoSatOnABenchStandsWhereTheBallLies) {
     makePlayer(R"({ "template": "playground/acts/bench", "localPosition": [0, 0, 1], "localRotation": [0, 180, 0] }, )");
     mode = body().object().get<playerSphereModeSystem>();
