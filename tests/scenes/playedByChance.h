@@ -200,10 +200,10 @@ protected:
             else if (tries > 6) tap("Pause");  // leads back from a question
             return "death";
         }
-        if (photos && photos->photoModeActive) return tap("Photo Mode"), "photographs";
         if (talks && talks->dialogActive) return talks->closeDialog(), "a talk";
         if (menus->isAnyMenuOpen()) return tap("Pause"), "a menu";
         if (ball && ball->usingSphereMode) return ball->setSphereModeActiveState(false), "being a ball";
+        if (photos && photos->photoModeActive) return tap("Photo Mode"), "photographs";
         if (he().isActionActive()) {  // he hangs on a ledge: up, off, or down
             const bool isBackwards = tries % 3 == 1;
             if (tries % 3 == 0) tap("Jump");
