@@ -3,6 +3,7 @@
 #include "blocks/ground.h"
 #include "camera/playerCamera.h"
 #include "character/gravity/gravitySystem.h"
+#include "character/gravity/setGravity.h"
 #include "character/locomotion/playerController.h"
 #include "platform/physics/rigidBody.h"
 
@@ -92,8 +93,9 @@ bool AINavMesh::canWalkTo(vector3 position) const {
 
 void AINavMesh::walk() {
     if (isLeftOnWall()) return playerControllerManager->gravityManager->inputSetGravityPowerState(false);
-    if (const vector3 up = object().transform.up(); followingPartner && up.y < 0.7f)  // walls have no ways
-        return moveNavMesh(normalized(projectOnPlane(currentTargetPosition - currentPosition, up)) * navSpeed, false, false);
+    if (const auto own = playerControllerManager->gravityManager; followingPartner && own && !own->isUsingRegularGravity())
+        return moveNavMesh(normalized(projectOnPlane(currentTargetPosition - currentPosition, object().transform.up())) * navSpeed, false,
+                false);  // walls and planets have no ways
     updateCurrentNavMeshPath(currentTargetPosition);
     if (isAtPathEnd()) {
         if (isStrandedOnBody()) return comeDown();
@@ -110,11 +112,13 @@ void AINavMesh::walk() {
     showPath(currentLineRendererColor);
 }
 
-/// A car had taken both up there, and his partner has come down.
+/// A car had taken both up there, and his partner has come down. Off a planet one falls from its lower half.
 bool AINavMesh::isLeftOnWall() const {
     const auto own = playerControllerManager->gravityManager;
     if (!followingPartner || !own || own->isUsingRegularGravity()) return false;
-    const bool isHeldByPlace = own->currentSetGravityManager || own->currentZeroGravityRoom;
+    const auto zone = own->currentSetGravityManager;
+    const bool fallsOffPlanet = zone && zone->useCenterPoint && object().transform.up().y < 0;
+    const bool isHeldByPlace = (zone && !fallsOffPlanet) || own->currentZeroGravityRoom;
     const auto partners = partner->object().get<gravitySystem>();
     return !isHeldByPlace && partners && partners->isUsingRegularGravity() && !partners->playerControllerManager->isPlayerDriving();
 }

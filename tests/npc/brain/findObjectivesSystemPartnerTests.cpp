@@ -127,6 +127,18 @@ TEST_F(companions, comeDownFromAWallBehindTheirPartner) {
     EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
 }
 
+/// Whoever had been thrown there walked about on it for good.
+TEST_F(companions, comeDownFromAPlanet) {
+    build(R"({ "template": "playground/planet", "localPosition": [0, 6.5, 8] })");
+    const auto partner = player({0, 0, -6});
+    const auto friend_ = make("friend");
+    seconds(1);
+    for (const vector3 up : {vector3::up, vector3::forward, vector3::down}) {
+        gameManager::teleport(friend_->AISceneObject, vector3{0, 6.5f, 8} + up * 3.05f, rotation::between(vector3::up, up)), seconds(10);
+        EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+    }
+}
+
 /// Whoever had followed their partner there stood at the wall's foot, which was his floor now, for good.
 TEST_F(companions, walkUpAWallBehindTheirPartnerAndDownAgain) {
     const auto partner = player({0, 0, 2});
