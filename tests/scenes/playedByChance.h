@@ -215,7 +215,10 @@ protected:
         if (!gravity->isUsingRegularGravity() || gravity->isPlayerSearchingGravitySurface()) return tap("Regular Gravity"), "a wall";
         if (blade && blade->cuttingModeActive) return tap("Aim Cut"), "a cut";
         if (he().isPlayerLookingAtTarget()) return tap("Lock On"), "a foe";
-        if (he().isCrouching()) return tap("Crouch"), "a crouch";
+        if (he().isCrouching()) {  // below something low
+            if (tries) turn(300), walk(true), seconds(0.5f), walk(false);
+            return tap("Crouch"), "a crouch";
+        }
         if (const auto visor = of<scannerSystem>(); visor && visor->scannerModeIsActivated) return visor->disableScanner(), "a visor";
         if (const auto ladder = of<playerLadderSystem>(); ladder && ladder->isLadderFound())
             return ladder->disableExternalControllerState(), "a ladder";
