@@ -476,7 +476,8 @@ protected:
         playAt(30);  // the rest takes long enough
         comeBack();
         if (other && other->isOver()) wrong += "the other game is over; ";
-        else wrong += faults() + whatHangsInTheAir();
+        else if (faults().empty()) wrong += whatHangsInTheAir();
+        else comeBack(), wrong += faults() + whatHangsInTheAir();  // what passes, such as a foe's blow, is none
         if (wrong.empty()) wrong = whatGoingOnChanges();
     }
 

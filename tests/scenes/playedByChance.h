@@ -210,6 +210,7 @@ protected:
             else walk(true, isBackwards), seconds(0.1f), walk(false, isBackwards);
             return "an act";
         }
+        if (he().isPlayerDriving() && tries % 4 == 3) walk(true), seconds(1), walk(false);  // something stands before both doors
         if (!isFree()) return tap(he().isPlayerDriving() || tries % 4 < 3 ? "Use" : "Pause"), "a thing in use";
         if (he().isPlayerOnZeroGravityMode()) return gravity->setZeroGravityModeOnState(false), "weightlessness";
         if (!gravity->isUsingRegularGravity() || gravity->isPlayerSearchingGravitySurface()) return tap("Regular Gravity"), "a wall";
