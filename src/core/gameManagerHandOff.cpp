@@ -136,10 +136,10 @@ static void placeOtherPlayers(const ref<playerCharactersManager>& players, const
     }
 }
 
-/// What he carries comes along, and who has fallen gets up: his ragdoll would stay, as that of the dead does.
+/// What he carries comes along, and who has fallen is up at once: his ragdoll would stay, as that of the dead does.
 void gameManager::prepareTeleport(const ref<sceneObject>& character) {
-    if (const auto ragdoll = character->get<ragdollActivator>(); ragdoll && ragdoll->playerState == ragdollActivator::healthState::fallen)
-        ragdoll->quickGetUp();
+    const auto ragdoll = character->get<ragdollActivator>();
+    if (ragdoll && !ragdoll->canMove && ragdoll->playerState != ragdollActivator::healthState::dead) ragdoll->quickGetUp();
     if (const auto devices = character->get<usingDevicesSystem>()) devices->letGo();
     if (const auto actions = partOf(character, &playerComponentsManager::mainPlayerActionSystem)) actions->stopAllActions();
     if (const auto states = partOf(character, &playerComponentsManager::mainPlayerStatesManager)) states->disableGravityPower();

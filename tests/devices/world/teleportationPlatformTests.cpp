@@ -1,6 +1,8 @@
 #include "devices/world/teleportationPlatform.h"
 #include "character/locomotion/playerController.h"
+#include "core/gameManager.h"
 #include "damage/health.h"
+#include "damage/ragdoll/ragdollActivator.h"
 #include "devices/core/usingDevicesSystem.h"
 #include "tests/support/playerScene.h"
 #include "tests/support/witness.h"
@@ -43,6 +45,24 @@ TEST_F(teleportTests, sendsWhoIsOnItThereAndBack) {
     EXPECT_NEAR(body->transform.position().z, 10, 0.1f);
     from->activateDevice();
     EXPECT_EQ(from->object().get<witness>()->take(), "sent");  // the first time only
+}
+
+TEST_F(teleportTests, whoLiesOrGetsUpArrivesOnHisFeet) {
+    makePlayer();
+    const auto fall = body->get<ragdollActivator>();
+    const auto isLying = [&] { return fall->playerState == ragdollActivator::healthState::fallen; };
+    for (const bool getsUp : {false, true}) {
+        gameManager::teleport(body, {}, {});
+        fall->pushCharacter({0, 0, 3});
+        while (isLying() && (getsUp || fall->currentState != ragdollActivator::ragdollState::ragdolled)) frames(1);
+        frames(10);
+        ASSERT_TRUE(!fall->canMove && isLying() != getsUp);
+        gameManager::prepareTeleport(body);
+        gameManager::teleport(body, {0, 0, 40}, {});
+        seconds(0.3f);
+        EXPECT_TRUE(fall->canMove);
+        EXPECT_NEAR(body->transform.position().z, 40, 0.1f);
+    }
 }
 
 TEST_F(teleportTests, thingsArriveOnTheGroundAndTheNextOneFollows) {
