@@ -28,10 +28,11 @@ bool isReachBlocked(transform& character, transform& target) {
 vector3 dropPosition(const transform& character, vector3 sideOffset) {
     rayHit wall;
     const vector3 chest = character.position() + character.up(), offset = character.forward() + sideOffset, direction = normalized(offset);
-    return chest
-            + (findSolid(chest, 0.2f, direction, wall, length(offset), layersCalled("Can Be Stood On")) ? direction * wall.distance
-                                                                                                        : offset);
+    const layerMask walls = maskOfLayers({"Can Be Stood On", "Obstacle"});  // also where the world ends
+    return chest + (findSolid(chest, 0.2f, direction, wall, length(offset), walls) ? direction * wall.distance : offset);
 }
+
+rotation dropRotation(const transform& character) { return rotation::looking(-character.up(), character.forward()); }
 
 vector3 scatterUpward(const sceneObject& origin, float radius) {
     const auto body = origin.get<rigidBody>();

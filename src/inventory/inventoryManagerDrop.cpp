@@ -23,6 +23,7 @@ public:
         for (int i = 0; i < (inOnePickup ? 1 : amount); ++i) {
             const vector3 scatterOffset = amount > 1 ? randomInUnitSphere() * inventory_.maxRadiusToInstantiate : vector3();
             inventory_.spawnPickup(pickupTemplateOf(item), dropPosition(body_, scatterOffset), inOnePickup ? amount : 1, itemCopy);
+            if (inventory_.lastObjectDropped && item.isWeapon) inventory_.lastObjectDropped->transform.setRotation(dropRotation(body_));
         }
     }
 

@@ -43,7 +43,7 @@ void meleeWeaponsGrabbedManager::dropInFront(const ownedWeapon& entry) {
     if (!entry->weaponStored) return;
     if (const auto weapon = weaponOf(entry)) weapon->setObjectThrownState(false);  // nobody calls it back from there
     attachToCarrier(&entry->weaponStored->transform, nullptr);                     // it may have stuck in somebody
-    entry->weaponStored->transform.setPosition(dropPosition(object().transform));
+    entry->weaponStored->transform.setPose(dropPosition(object().transform), dropRotation(object().transform));
     entry->weaponStored->setActive(true);
 }
 

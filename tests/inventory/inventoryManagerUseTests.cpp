@@ -182,6 +182,24 @@ TEST_F(pocketActs, whatIsDroppedLiesBeforeTheWall) {
     for (const auto& apple : world().all<pickUpObject>()) EXPECT_LT(apple->object().transform.position().z, 0.8f);
 }
 
+/// A sword went through it point first, and everything through the glass at the world's edge.
+TEST_F(pocketActs, noWallLetsThroughWhatIsDropped) {
+    for (const char* layer : {"Default", "Obstacle"})
+        for (const char* thing : {"Sword", "Rifle", "Apple"}) {
+            SCOPED_TRACE(std::string(thing) + ", " + layer);
+            makePlayer(R"(, { "name": "wall", "layer": ")" + std::string(layer)
+                    + R"(", "boxCollider": { "size": [20, 6, 0.2] }, "localPosition": [0, 3, 0.5] })");
+            take(thing, 1);
+            choose(thing);
+            pockets->dropCurrentObject(true);
+            const auto lies = world().find(std::string(thing) + " (inventory)");
+            ASSERT_TRUE(lies);
+            seconds(1);
+            EXPECT_LT(lies->transform.position().z, 0.5f);
+            world().clear(true);
+        }
+}
+
 TEST_F(pocketActs, dropsOnlyWhatMayBeDropped) {
     makePlayer();
     take("Key", 1);
