@@ -50,6 +50,7 @@ protected:
     static constexpr std::array scenes{"playground", "arenaForTwo", "valley", "playgroundForTwo", "arena", "valleyForTwo", "island",
             "gardenForTwo", "room", "twoCharacters"};
     static constexpr int stepCount = 40;
+    static constexpr const char* otherFolder = "/other";
 
     using amounts = std::map<std::string, int>;
 
@@ -66,7 +67,8 @@ protected:
     };
 
     std::string wrong, scene;
-    amounts expected;                                                // in all
+    amounts expected;                                                // in all; empty: nobody knows
+    std::set<std::string> ofFoes;                                    // things that they have had
     std::string asNew;                                               // what he can't do in his first second, either
     rotation ahead;                                                  // there, too
     std::vector<vector3> starts;                                     // of each player
@@ -143,7 +145,9 @@ protected:
             const std::string ability = any(of<playerAbilitiesSystem>()->abilityInfoList)->Name;
             told += " " + ability, of<playerAbilitiesSystem>()->chooseToUse(ability);
         });
-        happens(2, "becomes a ball, or himself", [this] { of<playerSphereModeSystem>()->toggleSphereModeActiveState(); });
+        happens(2, "becomes a ball, or himself", [this] {
+            if (!of<photoModeSystem>()->photoModeActive) of<playerSphereModeSystem>()->toggleSphereModeActiveState();
+        });
         happens(2, "falls", [this] { of<ragdollActivator>()->pushCharacterWithoutForce(); });
         happens(1, "is thrown", [this] { applyDamage::pushCharacter(&body(), {12, 8, 5}); });
         happens(areOneHumans() ? 0 : 1, "dissolves", [this] { body().getOrAdd<dissolveObject>()->activateDissolve(&body()); });
@@ -162,7 +166,7 @@ protected:
         happens(2, "loses or gets his friend", [this] {
             if (starts.size() != 2 || areOneHumans() || !he().isPlayerOnGround()) return;
             setPeopleCount(people().size() == 2 ? 1 : 2);
-            expected = everything();  // his things go with him
+            expected.clear();  // his things go with him
         });
         happens(1, "is switched off", [this] { body().setActive(false); });
 
@@ -178,7 +182,7 @@ protected:
                 saves->saveGameCheckpoint(&body().transform, 1, currentSceneIndex(), true, false), saves->reloadLastCheckpoint();
             else if (const auto way = any(world().all<levelManagerIngame>())) way->setCurrentPlayerAndActivateChangeOfLevel(&body());
             seconds(0.6f);
-            expected = everything();  // what lay there lies there again
+            expected.clear();  // what lay there lies there again
         });
         return all;
     }
@@ -209,7 +213,8 @@ protected:
         if (!starts.empty()) return;
         playAt(otherGame::rate);
         other = std::make_unique<otherGame>([=, this] {
-            setPersistentFolder(persistentFolder() + "/other");
+            setPersistentFolder(persistentFolder() + otherFolder);
+            std::filesystem::create_directory(persistentFolder());
             for (unsigned i = 0;; ++i) act({static_cast<unsigned>(game) * 1000 + i, 30});
         });
         joinOthers();
@@ -262,20 +267,30 @@ protected:
         int chosen = below(static_cast<std::size_t>(sum));
         const deed& d = *std::ranges::find_if(all, [&](const deed& one) { return (chosen -= one.share) < 0; });
         told += "\n  " + std::to_string(who + 1) + " " + d.name;
+        writeDown();
         const auto had = lasting(possessions());
         expected = everything();
+        const auto place = world().first<playerCharactersManager>();
         try {
             d.act();
         } catch (const std::exception&) { told += " (a body that is gone)"; }  // in a room he dies and comes back meanwhile
         frames(s.frames);
-        if (!d.costsNothing || who >= people().size()) return;
+        if (!d.costsNothing || who >= people().size() || room::isConnected()) return;  // there others take things, and bodies change
         if (const std::string lost = difference(had, possessions(), false); !lost.empty()) wrong += d.name + (":" + lost) + " ";
-        if (room::isConnected()) return;  // others take and bring things
-        if (const std::string moved = difference(lasting(expected), lasting(everything())); !moved.empty())
+        auto now = everything();
+        if (!place || expected.empty()) return;                                           // another place has others
+        for (const std::string& thing : ofFoes) now.erase(thing), expected.erase(thing);  // they drop them
+        if (const std::string moved = difference(lasting(expected), lasting(now)); !moved.empty())
             wrong += d.name + (", and in all:" + moved) + " ";
     }
 
+    /// For whoever asks after a crash.
+    void writeDown() const { std::ofstream(persistentFolder() + "/told") << told; }
+
+    static std::string whatWasTold(const std::string& folder = {}) { return readFile(persistentFolder() + folder + "/told").value_or(""); }
+
     void comeBack() {
+        if (other && !world().first<MultiplayerManager>()) loadScene(findOrListScene(scene)), seconds(0.6f);
         if (people().empty()) leaveHome();
         if (currentSceneIndex() != findOrListScene(scene))
             if (const auto way = world().first<levelManagerIngame>(); way && way->spawPlayerPositionTransform)
@@ -291,6 +306,7 @@ protected:
             keepsHim.clear();
             if (people().empty()) leaveHome();
             for (who = 0; who < people().size(); ++who) {
+                if (isLeftDead()) continue;
                 become(who);
                 if (!he().isPlayerDead()) of<health>()->setInvincibleStateDuration(60);  // foes go on
                 if (const std::string from = getFree(tries); !from.empty())
@@ -324,7 +340,7 @@ protected:
     }
 
     /// Of all players, and what lies there to be taken.
-    amounts everything() const {
+    amounts everything() {
         amounts all;
         std::set<const sceneObject*> worn;  // and counted
         for (const auto& p : people()) {
@@ -339,6 +355,7 @@ protected:
             auto owner = thing.getAbove<playerController>();
             if (!owner && thing.parent()) owner = thing.parent()->getBelow<playerController>();
             const bool isFoes = owner && owner->isCharacterUsedByAI();
+            if (isFoes) ofFoes.insert(item->completeInfo()->Name);
             if (worn.contains(&thing) || isFoes || (pickup && !pickup->isAvailable())) continue;
             all[item->completeInfo()->Name] += pickup ? static_cast<int>(pickup->getAmountPicked()) : 1;
         }
@@ -370,6 +387,7 @@ protected:
             if (is && asNew.find(fault) == asNew.npos) found += fault;
         };
         for (who = 0; who < people().size(); ++who) {
+            if (isLeftDead()) continue;
             become(who);
             const transform &his = body().transform, &eye = people().at(who)->playerCameraManager->mainCamera->object().transform;
             const vector3 cameFrom = his.position();
@@ -404,8 +422,8 @@ protected:
             set(*action("Jump"), false), seconds(0.6f);
             note("does not jump", height < 1);
             const auto weapons = of<playerWeaponsManager>();
-            if (weapons && weapons->isWeaponsModeActive() && weapons->checkIfWeaponsAvailable()) {  // no blade nor shield
-                weapons->drawOrKeepWeapon(true), seconds(1.5f);
+            if (weapons && weapons->checkIfWeaponsAvailable()) {  // behind his blades and shields
+                for (int i = 0; i < 9 && !weapons->isUsingWeapons(); ++i) tap("Next Weapon"), seconds(1.5f);
                 note("does not draw his weapon", !weapons->isUsingWeapons());
                 weapons->drawOrKeepWeapon(false), seconds(1.5f);
                 note("does not put his weapon away", weapons->isUsingWeapons());
@@ -446,7 +464,7 @@ protected:
         std::vector<amounts> before;
         for (who = 0; who < people().size(); ++who) before.push_back(possessions());
         who = 0;
-        if (other) leaveAndJoinOthers();
+        if (world().first<MultiplayerManager>()) leaveAndJoinOthers();
         else if (of<saveGameSystem>()) saveAndLoad(), seconds(1);
         std::string wrong;
         for (who = 0; who < std::min(people().size(), before.size()); ++who)
@@ -458,12 +476,14 @@ protected:
     /// And then what was done, each deed in a line. Empty: nothing is wrong.
     std::string whatIsWrong(int game, const std::vector<step>& steps) {
         forgetWhatWasSaved();
-        return inOwnProcess(60, [&] {
+        const std::string found = inOwnProcess(60, [&] {
             try {
                 play(game, steps);
             } catch (const std::exception& why) { wrong += why.what() + std::string("; "); }
-            return wrong.empty() ? wrong : wrong + told;
+            writeDown();
+            return wrong;
         });
+        return found.empty() ? found : found + whatWasTold();
     }
 
     void play(int game, const std::vector<step>& steps) {
@@ -475,7 +495,7 @@ protected:
         for (const step& s : steps) act(s);
         playAt(30);  // the rest takes long enough
         comeBack();
-        if (other && other->isOver()) wrong += "the other game is over; ";
+        if (other && other->isOver()) wrong += "the other game is over; " + whatWasTold(otherFolder) + "\n while here";
         else if (faults().empty()) wrong += whatHangsInTheAir();
         else comeBack(), wrong += faults() + whatHangsInTheAir();  // what passes, such as a foe's blow, is none
         if (wrong.empty()) wrong = whatGoingOnChanges();

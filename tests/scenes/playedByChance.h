@@ -81,6 +81,12 @@ protected:
         return all && all->setCurrentCharacterToControlAndAIAtStart;
     }
 
+    /// One goes on as another of them.
+    bool isLeftDead() const {
+        const auto all = world().first<playerCharactersManager>();
+        return areOneHumans() && all->currentCharacterToControlIndex != static_cast<int>(who) && he().isPlayerDead();
+    }
+
     /// For one's hands.
     void become(std::size_t next) {
         who = next;
@@ -224,7 +230,10 @@ protected:
         if (const auto ladder = of<playerLadderSystem>(); ladder && ladder->isLadderFound())
             return ladder->disableExternalControllerState(), "a ladder";
         if (rig->isFirstPersonActive()) return tap("Change View"), "his own eyes";
-        if (!he().isPlayerOnGround() && !he().isSwimModeActive()) return "a fall";
+        if (!he().isPlayerOnGround() && !he().isSwimModeActive()) {
+            if (tries > 8) walk(true), frames(30), walk(false);  // he leans on something
+            return "a fall";
+        }
         return "";
     }
 
