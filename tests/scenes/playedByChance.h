@@ -208,7 +208,10 @@ protected:
         }
         if (talks && talks->dialogActive) return talks->closeDialog(), "a talk";
         if (menus->isAnyMenuOpen()) return tap("Pause"), "a menu";
-        if (ball && ball->usingSphereMode) return ball->setSphereModeActiveState(false), "being a ball";
+        if (ball && ball->usingSphereMode) {
+            if (tries) walk(true), seconds(1), walk(false);  // out of the zone that makes him one
+            return ball->setSphereModeActiveState(false), "being a ball";
+        }
         if (photos && photos->photoModeActive) return tap("Photo Mode"), "photographs";
         if (he().isActionActive()) {  // he hangs on a ledge: up, off, or down
             const bool isBackwards = tries % 3 == 1;
