@@ -195,6 +195,20 @@ TEST_F(handsAndPockets, aSwordLiesThereUntilThePocketsHaveRoomForIt) {
     EXPECT_EQ(has("Sword"), 1);
 }
 
+/// A long one went through it, muzzle first.
+TEST_F(handsAndPockets, aFirearmThrownAtAWallStaysBeforeIt) {
+    build(R"({ "name": "wall", "boxCollider": { "size": [20, 6, 0.1] }, "localPosition": [0, 3, 1] })");
+    take("Marksman", 1);
+    press({keyCode::Alpha4});
+    if (inHand().empty()) press({keyCode::Alpha4});
+    ASSERT_EQ(inHand(), "Marksman");
+    hands.press(keyCode::W), seconds(0.5f), hands.release(keyCode::W);
+    press({keyCode::N});
+    const auto thrown = world().first<pickUpObject>();
+    ASSERT_TRUE(thrown);
+    EXPECT_LT(thrown->object().transform.position().z, 1);
+}
+
 TEST_F(handsAndPockets, anotherSwordLiesThereToo) {
     take("Sword", 1);
     pockets->currentInventoryObject = pockets->inventoryList.at(pockets->getInventoryObjectIndexByName("Sword"));

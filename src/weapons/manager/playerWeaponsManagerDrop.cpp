@@ -1,4 +1,5 @@
 // Thrown away, or lost in death. What lies on the ground then is a thing of its own; the rig stays, for the next one.
+#include "blocks/reach.h"
 #include "character/ik/IKSystem.h"
 #include "damage/ragdoll/ragdollActivator.h"
 #include "inventory/inventoryInfo.h"
@@ -105,7 +106,9 @@ void playerWeaponsManager::launchWeaponRigidbodyWhenDropWeapon(ref<IKWeaponSyste
         return;
     }
     const transform& from = *weaponToDrop->weaponTransform;
-    const ref<sceneObject> droppedObject = world().copy(dropTemplate, from.position(), from.rotation());
+    const bool isDying = ignoreRagdollCollision;  // he may lie there: down is through the floor
+    const ref<sceneObject> droppedObject =
+            world().copy(dropTemplate, from.position(), isDying ? from.rotation() : dropRotation(object().transform));
     droppedObject->setActive(true);
     if (const auto droppedItem = droppedObject->getBelow<inventoryObject>(true)) {
         droppedItem->inventoryObjectInfo = std::make_shared<inventoryInfo>();
