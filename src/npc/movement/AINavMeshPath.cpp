@@ -112,13 +112,12 @@ void AINavMesh::walk() {
     showPath(currentLineRendererColor);
 }
 
-/// A car had taken both up there, and his partner has come down. Off a planet one falls from its lower half.
+/// A car or a pull had taken both up there, and his partner has come down. Off a planet one falls from its lower half.
 bool AINavMesh::isLeftOnWall() const {
     const auto own = playerControllerManager->gravityManager;
-    if (!followingPartner || !own || own->isUsingRegularGravity()) return false;
+    if (!followingPartner || !own || !own->gravityPowerEnabled || own->isUsingRegularGravity()) return false;
     const auto zone = own->currentSetGravityManager;
-    const bool fallsOffPlanet = zone && zone->useCenterPoint && object().transform.up().y < 0;
-    const bool isHeldByPlace = (zone && !fallsOffPlanet) || own->currentZeroGravityRoom;
+    const bool isHeldByPlace = (zone && zone->useCenterPoint && object().transform.up().y > 0) || own->currentZeroGravityRoom;
     const auto partners = partner->object().get<gravitySystem>();
     return !isHeldByPlace && partners && partners->isUsingRegularGravity() && !partners->playerControllerManager->isPlayerDriving();
 }

@@ -145,10 +145,12 @@ TEST_F(companions, walkUpAWallBehindTheirPartnerAndDownAgain) {
     const auto friend_ = make("friend");
     build(R"({ "template": "playground/course", "localPosition": [-20, 0, 0] })");
     const auto walksOnWall = [&] { return friend_->AITransform->up().y < 0.1f && friend_->AITransform->position().y > 3; };
-    gameManager::teleport(partner, {0, 9, -4.45f}, rotation::between(vector3::up, vector3::forward)), seconds(8);
-    EXPECT_TRUE(walksOnWall());
-    gameManager::teleport(partner, {0, 0.05f, 8}, {}), seconds(8);
-    EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+    for (const float then : {8.f, -14.f}) {  // before it and behind it
+        gameManager::teleport(partner, {0, 9, -4.45f}, rotation::between(vector3::up, vector3::forward)), seconds(12);
+        EXPECT_TRUE(walksOnWall());
+        gameManager::teleport(partner, {0, 0.05f, then}, {}), seconds(12);
+        EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+    }
 }
 
 /// They flew straight against it, and stayed there.
