@@ -18,10 +18,11 @@ public:
     void remove(const shared<inventoryInfo>&, int) override {}
 
     void add(const inventoryInfo& item, int amount) override {
-        const bool inOnePickup = inventory_.setTotalAmountWhenDropObject;
+        const bool inOnePickup = inventory_.setTotalAmountWhenDropObject && !item.isMeleeWeapon;  // blades lie there one by one
         const auto itemCopy = std::make_shared<inventoryInfo>(item);
         for (int i = 0; i < (inOnePickup ? 1 : amount); ++i) {
-            const vector3 scatterOffset = amount > 1 ? randomInUnitSphere() * inventory_.maxRadiusToInstantiate : vector3();
+            const vector3 scatterOffset =
+                    amount > 1 && !item.isWeapon ? randomInUnitSphere() * inventory_.maxRadiusToInstantiate : vector3();
             inventory_.spawnPickup(pickupTemplateOf(item), dropPosition(body_, scatterOffset), inOnePickup ? amount : 1, itemCopy);
             if (inventory_.lastObjectDropped && item.isWeapon) inventory_.lastObjectDropped->transform.setRotation(dropRotation(body_));
         }

@@ -3,6 +3,7 @@
 #include "inventory/inventoryMenuIconElement.h"
 #include "inventory/objectOnInventory.h"
 #include "inventory/useInventoryObject.h"
+#include "platform/physics/rigidBody.h"
 #include "platform/ui/uiRect.h"
 #include "tests/inventory/pocketTest.h"
 #include "weapons/firing/playerWeaponSystem.h"
@@ -189,13 +190,14 @@ TEST_F(pocketActs, noWallLetsThroughWhatIsDropped) {
             SCOPED_TRACE(std::string(thing) + ", " + layer);
             makePlayer(R"(, { "name": "wall", "layer": ")" + std::string(layer)
                     + R"(", "boxCollider": { "size": [20, 6, 0.2] }, "localPosition": [0, 3, 0.5] })");
-            take(thing, 1);
-            choose(thing);
-            pockets->dropCurrentObject(true);
-            const auto lies = world().find(std::string(thing) + " (inventory)");
-            ASSERT_TRUE(lies);
+            take(thing, 2);
+            pockets->dropAllInventory();
             seconds(1);
-            EXPECT_LT(lies->transform.position().z, 0.5f);
+            std::vector<float> places;
+            for (const auto& its : world().all<rigidBody>())
+                if (its->object().name == std::string(thing) + " (inventory)") places.push_back(its->object().transform.position().z);
+            ASSERT_FALSE(places.empty());
+            EXPECT_LT(std::ranges::max(places), 0.5f);
             world().clear(true);
         }
 }
