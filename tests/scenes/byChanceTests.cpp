@@ -354,6 +354,7 @@ protected:
             const auto pickup = thing.get<pickUpObject>();
             auto owner = thing.getAbove<playerController>();
             if (!owner && thing.parent()) owner = thing.parent()->getBelow<playerController>();
+            if (owner && owner->isPlayerDriving()) owner = nullptr;  // his car stands beside it
             const bool isFoes = owner && owner->isCharacterUsedByAI();
             if (isFoes) ofFoes.insert(item->completeInfo()->Name);
             if (worn.contains(&thing) || isFoes || (pickup && !pickup->isAvailable())) continue;
