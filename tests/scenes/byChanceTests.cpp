@@ -179,7 +179,7 @@ protected:
             else if (from == "a saved game") saveAndLoad();
             else if (from == "home") of<menuPause>()->confirmGoToHomeMenu(), seconds(0.2f), leaveHome();
             else if (from == "a ring")
-                saves->saveGameCheckpoint(&body().transform, 1, currentSceneIndex(), true, false), saves->reloadLastCheckpoint();
+                saves->saveGameCheckpoint(nullptr, 1, currentSceneIndex(), true, false), saves->reloadLastCheckpoint();
             else if (const auto way = any(world().all<levelManagerIngame>())) way->setCurrentPlayerAndActivateChangeOfLevel(&body());
             seconds(0.6f);
             expected.clear();  // what lay there lies there again
