@@ -113,8 +113,9 @@ void moveDeviceToCamera::attachToCamera(const ref<transform>& eye) {
 
 /// Or has it fallen off that, and stays where it lies?
 static bool liesOnItsParent(const transform& thing) {
+    const vector3 inside = thing.position() + vector3::up * 0.1f;  // its place may be at its foot, on the deck itself
     rayHit ground;
-    return findSolid(thing.position(), -vector3::up, ground, 1, layerMask::all, {&thing.object().transform})
+    return findSolid(inside, -vector3::up, ground, 1, layerMask::all, {&thing.object().transform})
             && ground.object->transform.isSameOrBelow(thing.parent());
 }
 

@@ -154,15 +154,16 @@ TEST_F(noteTest, staysWhereItsTableWas) {
 }
 
 TEST_F(noteTest, aLooseThingGoesBackToWhereItLayAndOnlyThereFallsAgain) {
-    for (const bool isOnBoard : {true, false}) {
-        SCOPED_TRACE(isOnBoard ? "on a ferry" : "fallen off it");
+    for (const auto& [isOnBoard, middle] : {std::pair(true, 0.f), {true, 0.1f}, {false, 0.f}}) {
+        SCOPED_TRACE(std::string(isOnBoard ? "on a ferry" : "fallen off it") + (middle > 0 ? ", named by its foot" : ""));
         makePlayer(R"({ "name": "ferry", "children": [ { "name": "deck", "localPosition": [)" + std::string(isOnBoard ? "0" : "9")
-                + R"(, 0.05, 1.2], "boxCollider": { "size": [1, 0.1, 1] } }, { "name": "stone", "tag": "device", "localPosition": [0, 1, 1.2], "rigidBody": {}, "sphereCollider": { "radius": 0.1 }, "children": [ { "name": "near", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] } } ],
+                + R"(, 0.05, 1.2], "boxCollider": { "size": [1, 0.1, 1] } }, { "name": "stone", "tag": "device", "localPosition": [0, 1, 1.2], "rigidBody": {}, "boxCollider": { "size": [0.2, 0.2, 0.2], "center": [0, )"
+                + toText(middle) + R"(, 0] }, "children": [ { "name": "near", "boxCollider": { "isTrigger": true, "size": [4, 4, 4] } } ],
         "deviceStringAction": { "deviceAction": "Use", "showIcon": true }, "electronicDevice": { "useMoveCameraToDevice": true }, "moveDeviceToCamera": { "distanceFromCamera": 0.5, "objectHasActiveRigidbody": true, "colliderListToDisable": ["."] } } ] }, )");
         const auto ferry = world().find("ferry"), stone = world().find("ferry/stone");
         const auto mover = stone->get<moveDeviceToCamera>();
         const vector3 lay = stone->transform.position();
-        EXPECT_NEAR(lay.y, isOnBoard ? 0.2f : 0.1f, 0.02f);
+        EXPECT_NEAR(lay.y + middle, isOnBoard ? 0.2f : 0.1f, 0.02f);
         mover->setCurrentPlayer(&body().object());
         mover->moveCamera(true);
         play(1);
