@@ -222,7 +222,10 @@ protected:
         if (he().isPlayerDriving() && tries % 4 == 3) walk(true), seconds(1), walk(false);  // something stands before both doors
         if (!isFree()) return tap(he().isPlayerDriving() || tries % 4 < 3 ? "Use" : "Pause"), "a thing in use";
         if (he().isPlayerOnZeroGravityMode()) return gravity->setZeroGravityModeOnState(false), "weightlessness";
-        if (!gravity->isUsingRegularGravity() || gravity->isPlayerSearchingGravitySurface()) return tap("Regular Gravity"), "a wall";
+        if (!gravity->isUsingRegularGravity() || gravity->isPlayerSearchingGravitySurface()) {
+            if (tries > 3) walk(true), seconds(1), walk(false);  // round a planet, until he can fall off it
+            return tap("Regular Gravity"), "a wall";
+        }
         if (blade && blade->cuttingModeActive) return tap("Aim Cut"), "a cut";
         if (he().isPlayerLookingAtTarget()) return tap("Lock On"), "a foe";
         if (he().isCrouching()) {  // below something low
