@@ -5,13 +5,12 @@
 #include "character/locomotion/stairAdherenceSystem.h"
 #include "damage/applyDamage.h"
 #include "platform/physics/capsuleCollider.h"
-#include "platform/scene/layers.h"
 
 bool playerController::findFloor(vector3 from, float radius, vector3 direction, rayHit& hit, float length, layerMask layers) const {
     for (float travelled = 0; travelled < length; travelled = hit.distance + 0.001f) {
         const vector3 start = from + direction * travelled;
-        if (!(radius > 0 ? findSolid(start, radius, direction, hit, length - travelled, layers)
-                         : findSolid(start, direction, hit, length - travelled, layers)))
+        if (!(radius > 0 ? findSolid(start, radius, direction, hit, length - travelled, layers, {playerTransform})
+                         : findSolid(start, direction, hit, length - travelled, layers, {playerTransform})))
             return false;
         hit.distance += travelled;
         if (usedByAI || !isDynamic(hit.body) || !applyDamage::isCharacterInRagdollState(hit.object)) return true;
@@ -162,11 +161,10 @@ bool playerController::internals::probeBothSides(rayHit& hit) const {
     return false;
 }
 
-/// In a gap too narrow to fall through, the edges are the ground; so is the cage of a car that holds him.
+/// In a gap too narrow to fall through, the edges are the ground; so is whatever else holds him: a car's cage, a friend's head.
 bool playerController::internals::probeGapEdges(rayHit& hit) const {
     if (!lastTimeHeightChanged.hasElapsed(0.15) || !isPulledByGravity() || owner.characterRotatingToSurface) return false;
-    const layerMask firm{owner.layer.bits | layersCalled("Character").bits};
-    if (!owner.findFloor(ground.rayPos, originalRadius, -ground.currentPlayerUp, hit, 1.02f - originalRadius, firm)) return false;
+    if (!owner.findFloor(ground.rayPos, originalRadius, -ground.currentPlayerUp, hit, 1.02f - originalRadius, layerMask::all)) return false;
     hit.distance = 0;
     hit.point = ground.currentPlayerPosition;
     hit.normal = ground.currentPlayerUp;

@@ -50,10 +50,10 @@ TEST_F(crushed, nobodyIsPressedThroughTheGround) {
     }
 }
 
-using otherLayers = playerScene;  // what fades before the camera, and where spawners look for a footing
+using otherLayers = playerScene;  // what fades before the camera, where spawners look for a footing, and people
 
 TEST_F(otherLayers, carryHimLikeAnyGround) {
-    for (const std::string layer : {"See Through", "Ground"}) {
+    for (const std::string layer : {"See Through", "Ground", "Ignore Raycast"}) {
         makePlayer("playgroundPlayer",
                 R"({ "name": "roof", "layer": ")" + layer + R"(", "localPosition": [0, 2, 0], "boxCollider": { "size": [4, 0.2, 4] } })");
         body->transform.setPosition({0, 2.5f, 0});
