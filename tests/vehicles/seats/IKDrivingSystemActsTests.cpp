@@ -119,7 +119,7 @@ TEST_F(climbing, outOfOneThatDriftsWithoutWeightTakesNoLonger) {
     climbIn();
     car->get<rigidBody>()->setUseGravity(false);
     car->get<rigidBody>()->setVelocity({0, 1, 2});
-    use(), seconds(3);
+    seconds(0.1f), use(), seconds(3);
     expectNobodyInIt();
     EXPECT_GT(length(hub->currentVehicleVelocity()), 1);
 }
