@@ -3,6 +3,8 @@
 #include "character/locomotion/playerController.h"
 #include "core/playerCharactersManager.h"
 #include "core/playerStatesManager.h"
+#include "damage/breaking/dissolveObject.h"
+#include "damage/health.h"
 #include "npc/brain/friendListManager.h"
 #include "platform/graphics/camera.h"
 #include "platform/input/scriptedInput.h"
@@ -178,4 +180,14 @@ TEST_F(armedPlayers, whoIsSwitchedOffHeedsNoKeys) {
     EXPECT_TRUE(weapons().carryingWeaponInThirdPerson);
     world().first<playerStatesManager>()->setAllControllerComponentsState(true);
     EXPECT_GT(walked(0), 3);
+}
+
+TEST_F(armedPlayers, whoDissolvesWhileTheGameLeadsHimDiesButIsNotGone) {
+    begin(R"(, "setCurrentCharacterToControlAndAIAtStart": true)", 2);
+    seconds(1);
+    const ref<sceneObject> first = &body(0).object();
+    first->getOrAdd<dissolveObject>()->activateDissolve(first);
+    tap(F3);
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(first->get<health>()->dead && weapons(0).checkIfWeaponsAvailable());
 }

@@ -2,6 +2,7 @@
 #include "blocks/getFrom.h"
 #include "character/locomotion/playerController.h"
 #include "core/behaviours/outlineObjectSystem.h"
+#include "core/playerCharactersManager.h"
 #include "damage/applyDamage.h"
 #include "platform/graphics/particles.h"
 #include "platform/physics/rigidBody.h"
@@ -76,9 +77,12 @@ void dissolveObject::destroyObject() {
         return;
     }
     const auto controller = getFrom<playerController>(objectToDissolve);
+    const auto players = world().first<playerCharactersManager>();
+    const bool isPlayed = controller
+            && (!controller->isCharacterUsedByAI() || (players && players->isCharacterInList(&controller->object())));
     const auto vehicle = getFrom<vehicleHUDManager>(objectToDissolve);
     if (currentTypeObjectFound == typeObjectFound::vehicle && vehicle) vehicle->destroyVehicleAtOnce();
-    else if (currentTypeObjectFound == typeObjectFound::npc && controller && !controller->isCharacterUsedByAI()) {
+    else if (currentTypeObjectFound == typeObjectFound::npc && isPlayed) {
         restoreShaders();
         applyDamage::killCharacter(objectToDissolve);  // a player comes back
     } else if (currentTypeObjectFound == typeObjectFound::npc && controller) controller->destroyCharacterAtOnce();
