@@ -143,7 +143,7 @@ protected:
     }
 
     void letGoOfKeys() {
-        for (who = 0; who < people().size(); ++who) {
+        for (who = 0; who < 2; ++who) {  // also those of a friend who has stayed behind
             for (const auto& a : actions()) set(*a, false);
             walk(false);
         }
