@@ -212,7 +212,7 @@ void scene::runDeferredDestruction() {
 }
 
 void scene::clear(bool survivorsToo) {
-    expects(!currentScope_ && !callbackDeferralDepth_, "a scene ends between frames, not while somebody is being created");
+    expects(!survivorsToo || (!currentScope_ && !callbackDeferralDepth_), "no callback runs at the end of all");
     clearing_ = true;
     if (survivorsToo) survivors_.clear();
     for (bool more = true; std::exchange(more, false);)  // again, since some are set free by those who go
