@@ -18,8 +18,11 @@ public:
     void enableOrDisableCamera(bool state) {
         if (!simpleScannerCameraEnabled || cameraActive == state) return;
         cameraActive = state;
-        if (mainCamera && state && regularLayerMask == layerMask::all) regularLayerMask = mainCamera->layers;
-        if (mainCamera) mainCamera->layers = state ? scannerLayerMask : regularLayerMask;
+        if (mainCamera && state) layersBefore = mainCamera->layers;
+        if (mainCamera) mainCamera->layers = state ? scannerLayerMask : regularLayerMask == layerMask::all ? layersBefore : regularLayerMask;
         if (useEventsOnCameraStateChange) (state ? eventOnCameraActive : eventOnCameraDeactivate)();
     }
+
+private:
+    layerMask layersBefore = layerMask::all;
 };

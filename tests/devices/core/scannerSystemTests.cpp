@@ -165,11 +165,13 @@ TEST_F(armedVisor, showsThingsInTheirPlaceWhileOneAims) {
 using simpleScanner = testScene;
 
 TEST_F(simpleScanner, givesTheCameraBackAsItWas) {
-    const auto eye = build(R"({ "camera": { "layers": ["Default", "Ground"] }, "simpleScannerSystem": { "mainCamera": "." } })");
-    const layerMask before = eye->get<camera>()->layers;
-    for (const bool scans : {true, false}) {
-        eye->get<simpleScannerSystem>()->toggleCameraEnabledState();
-        EXPECT_NE(eye->get<camera>()->layers == before, scans);
+    const auto eye = build(R"({ "camera": {}, "simpleScannerSystem": { "mainCamera": "." } })");
+    for (const char* seen : {"Ground", "Default"}) {  // another view has others
+        const layerMask before = eye->get<camera>()->layers = layersCalled(seen);
+        for (const bool scans : {true, false}) {
+            eye->get<simpleScannerSystem>()->toggleCameraEnabledState();
+            EXPECT_NE(eye->get<camera>()->layers == before, scans);
+        }
     }
 }
 
