@@ -45,7 +45,9 @@ void playerInputManager::setUsedByAIState(bool state) {
 void playerInputManager::enableOrDisableTouchControls(bool state) {
     if (playerID > 1 || usedByAI) state = false;
     setActiveIfPresent(touchPanel, state);
-    if (touchCameraControl) touchCameraControl->object().setActive(state);
+    // on the panel it goes with that, and a scheme may hide it
+    if (touchCameraControl && !(touchPanel && touchCameraControl->object().transform.isSameOrBelow(&touchPanel->transform)))
+        touchCameraControl->object().setActive(state);
     enableOrDisableTouchMovementJoystickForButtons(state);
 }
 

@@ -235,6 +235,7 @@ void inventoryQuickAccessSlotsSystem::setQuickAccessSlotsParentOutOfInventoryAct
 }
 
 void inventoryQuickAccessSlotsSystem::enableOrDisableHUD(bool state) {
+    isHudHidden = !state;
     if (showQuickAccessSlotsPaused) return;
     const bool wasShown =
             hiddenWithHud || (quickAccessSlotsParentOutOfInventory && quickAccessSlotsParentOutOfInventory->object().isActive());

@@ -88,7 +88,9 @@ public:
     void enableOrDisableHUD(bool state);
 
     void enableOrDisableQuickAccessSlotsParentOutOfInventory(bool state) {
-        if (!showQuickAccessSlotsPaused) setQuickAccessSlotsParentOutOfInventoryActiveState(state);
+        if (showQuickAccessSlotsPaused) return;
+        if (isHudHidden) hiddenWithHud = state;
+        else setQuickAccessSlotsParentOutOfInventoryActiveState(state);
     }
 
     void checkToEnableOrDisableQuickAccessSlotsParentOutOfInventory(bool state) {
@@ -155,6 +157,7 @@ private:
     bool overridesWeaponKeys = false, weaponsHadNumberKeys = false, weaponsHadNextKeys = false;
     void updateKeyLabels();  // for who has a keyboard
     bool areKeyLabelsShown = true;
+    bool isHudHidden = false;
     bool hiddenWithHud = false;  // and comes back with it, whatever is in the hands
     void selectNextWeapon(int direction);
     void useSlot(int quickAccessSlotIndex, bool drawsAtOnce);

@@ -253,6 +253,7 @@ void menuPause::updatePauseScreen() {
     fadeScreenActive = false;
     setFadeOpacity(fadeScreenTarget > 0 ? 1 : coversGame ? 0.5f : 0);
     if (editControlPositionManager) editControlPositionManager->changeButtonsState(!state);
+    if (holders.isHeld(held::touchZones)) applyHold(held::touchZones);  // the thing that he works on lies behind them
     if (useBlurUIPanelOnPause) changeBlurUIPanelValue(coversGame, pauseMenuParent, true);
     if (playerControllerManager) playerControllerManager->setGamePausedState(state);
     if (mainWeaponsManager) mainWeaponsManager->setGamePausedState(state);

@@ -99,16 +99,18 @@ void menuPause::openPlayerMenuWithBlurPanel(ref<transform> blurUIParent) {
     if (useBlurUIPanelOnPlayerMenu) changeBlurUIPanelValue(playerMenuActive, blurUIParent, true);
 }
 
-// What is shown of the game
+// What is shown of the game. All of the HUD and its secondary part have things in common: those stay hidden until both are shown.
 
 void menuPause::enableOrDisablePlayerHUD(bool state) {
     hudWanted = state;
     eventToEnableOrDisableAllPlayerHUD(state && !holders.isHeld(held::HUD));
+    if (holders.isHeld(held::secondaryHUD)) eventToEnableOrDisableSecondaryPlayerHUD(false);
 }
 
 void menuPause::enableOrDisableSecondaryPlayerHUD(bool state) {
     secondaryHUDWanted = state;
     eventToEnableOrDisableSecondaryPlayerHUD(state && !holders.isHeld(held::secondaryHUD));
+    if (holders.isHeld(held::HUD)) eventToEnableOrDisableAllPlayerHUD(false);
 }
 
 void menuPause::enableOrDisableDynamicElementsOnScreen(bool state) {

@@ -2,6 +2,7 @@
 #include "abilities/powers/otherPowers.h"
 #include "blocks/named.h"
 #include "camera/playerCamera.h"
+#include "character/locomotion/playerController.h"
 #include "core/gameManager.h"
 #include "core/playerCharactersManager.h"
 #include "core/playerSphereModeSystem.h"
@@ -452,6 +453,40 @@ TEST_F(touchPlay, menusOfASplitScreenAreReached) {
     tap("menus/death/entries/goOn");
     seconds(3);
     EXPECT_TRUE(!menus->dead && player("controls/panel")->isActiveInScene());
+}
+
+/// His buttons and his bar lay over what he worked on, and over the question that he is asked.
+TEST_F(touchPlay, nothingComesBackOverWhatOneStillDoesInASplitScreen) {
+    hands.setTouchPlatform(true);
+    hands.connectGamepad();
+    start(false, "playgroundForTwo");
+    const auto bar = player("controls/quickSlots");
+    const auto tap = [&](const ref<sceneObject>& button) {
+        vector3 at = button->transform.position();
+        if (button->getAbove<canvas>()->kind == canvas::kinds::world) at = player("rig")->get<playerCamera>()->mainCamera->worldToScreen(at);
+        hands.placeFinger({at.x, at.y}), seconds(0.1f), hands.liftFinger(), seconds(1.5f);
+    };
+    const std::pair<const char*, const char*> things[] = {{"padlock/lock", "leave"}, {"computer/desk", "top/screen/wall/locked/keys/last/leave"}};
+    for (const auto& [name, leave] : things) {
+        SCOPED_TRACE(name);
+        const auto thing = world().find("yard/riddles/" + std::string(name));
+        const ref<sceneObject> button = &thing->transform.find(leave)->object();
+        const vector3 before = thing->transform.pointToWorld({0, 0, -0.9f});
+        player("body")->transform.setPose({before.x, 0.05f, before.z}, thing->transform.rotation()), seconds(0.5f);
+        tap(player("controls/panel/actions/Use"));
+        ASSERT_TRUE(player("body")->get<playerController>()->isUsingDevice());
+        for (int i = 0; i < 2; ++i) hands.tap(gamepadButton(1, 7)), seconds(0.3f);  // the other one pauses, and goes on
+        EXPECT_FALSE(player("controls/panel/actions")->isActiveInScene());
+        tap(button);
+        EXPECT_TRUE(!player("body")->get<playerController>()->isUsingDevice() && bar->isActiveInScene());
+    }
+
+    const vector3 fire = player("controls/panel/actions/Fire")->transform.position();
+    hands.placeFinger({fire.x, fire.y}), frames(5);
+    player("body")->get<health>()->killByButton(), seconds(8);
+    EXPECT_FALSE(bar->isActiveInScene());
+    hands.liftFinger(), tap(player("menus/death/entries/goOn")), seconds(3);
+    EXPECT_TRUE(bar->isActiveInScene());
 }
 
 TEST_F(touchPlay, theSecondOneHasTheGamepad) {
