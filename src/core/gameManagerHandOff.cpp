@@ -93,13 +93,13 @@ static bool isValidPosition(vector3 position) {
 static vector3 findPlaceBeside(vector3 origin, vector3 up, vector3 wantedOffset, layerMask groundLayers) {
     constexpr float stepHeight = 0.6f, bodyRadius = 0.3f;
     rayHit hit;
-    if (!findSolid(origin + up, -up, hit, 1 + stepHeight, groundLayers))
-        return origin + wantedOffset;  // he swims or floats, and so do they
+    const auto hasGround = [&](vector3 place) { return findSolid(place + up, -up, hit, 1 + stepHeight, groundLayers); };
+    const bool isInAir = !hasGround(origin);  // he swims, floats or leaps, and so do they
     for (const float turn : {0.f, 180.f, 90.f, -90.f})
         for (const float fraction : {1.f, 0.5f}) {
             const vector3 offset = rotation::about(up, turn) * wantedOffset * fraction;
             if (!findSolid(origin + up, bodyRadius, offset, hit, length(offset), groundLayers)
-                    && findSolid(origin + offset + up, -up, hit, 1 + stepHeight, groundLayers))
+                    && (isInAir || hasGround(origin + offset)))
                 return origin + offset;
         }
     return origin;

@@ -172,6 +172,16 @@ TEST_F(goingOnFromAnywhere, hasHisFriendOnTheTowerToo) {
     EXPECT_NEAR(player("body", 2)->transform.position().y, 26, 0.1f);
 }
 
+TEST_F(goingOnFromAnywhere, hasHisFriendOnThisSideOfTheGround) {
+    enter("gardenForTwo");
+    seconds(1);
+    put({-17, 1, 3.7f}, {0, 0, 270});  // on his way to the hedge, with the ground to his right
+    frames(2);
+    goHomeAndContinue();
+    seconds(1);
+    for (const int number : {1, 2}) EXPECT_GT(player("body", number)->transform.position().y, -0.1f) << number;
+}
+
 TEST_F(goingOnFromAnywhere, canWalkOnUnderALowRoof) {
     enter("playground");
     const vector3 tunnel = world().find("yard/course/tunnel")->transform.position();
