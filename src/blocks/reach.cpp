@@ -32,7 +32,10 @@ vector3 dropPosition(const transform& character, vector3 sideOffset) {
     return chest + (findSolid(chest, 0.2f, direction, wall, length(offset), walls) ? direction * wall.distance : offset);
 }
 
-rotation dropRotation(const transform& character) { return rotation::looking(-character.up(), character.forward()); }
+/// Quite upright it would stay standing on its point.
+rotation dropRotation(const transform& character) {
+    return rotation::looking(-character.up() - character.right() * 0.3f, character.forward());
+}
 
 vector3 scatterUpward(const sceneObject& origin, float radius) {
     const auto body = origin.get<rigidBody>();

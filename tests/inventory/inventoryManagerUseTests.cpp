@@ -202,6 +202,20 @@ TEST_F(pocketActs, noWallLetsThroughWhatIsDropped) {
         }
 }
 
+/// It stood on its point.
+TEST_F(pocketActs, aWeaponThatIsDroppedLiesOnItsSide) {
+    for (const char* thing : {"Sword", "Marksman", "Pistol"}) {
+        SCOPED_TRACE(thing);
+        makePlayer();
+        take(thing, 1);
+        choose(thing);
+        pockets->dropCurrentObject(true);
+        seconds(2);
+        EXPECT_NEAR(world().find(std::string(thing) + " (inventory)")->transform.forward().y, 0, 0.1f);
+        world().clear(true);
+    }
+}
+
 TEST_F(pocketActs, dropsOnlyWhatMayBeDropped) {
     makePlayer();
     take("Key", 1);
