@@ -275,10 +275,11 @@ protected:
             d.act();
         } catch (const std::exception&) { told += " (a body that is gone)"; }  // in a room he dies and comes back meanwhile
         frames(s.frames);
-        if (!d.costsNothing || who >= people().size() || room::isConnected()) return;  // there others take things, and bodies change
+        if (!d.costsNothing || who >= people().size()) return;
+        if (!of<inventoryManager>()->isInitialized()) return;  // in a room his next body has just come
         if (const std::string lost = difference(had, possessions(), false); !lost.empty()) wrong += d.name + (":" + lost) + " ";
         auto now = everything();
-        if (!place || expected.empty()) return;                                           // another place has others
+        if (!place || expected.empty() || room::isConnected()) return;                    // another place has others, who take things
         for (const std::string& thing : ofFoes) now.erase(thing), expected.erase(thing);  // they drop them
         if (const std::string moved = difference(lasting(expected), lasting(now)); !moved.empty())
             wrong += d.name + (", and in all:" + moved) + " ";
