@@ -187,7 +187,9 @@ void scene::tearDown(sceneObject& o) {
     for (std::size_t i = 0; i < below.size(); ++i)
         if (below[i].parent_ == &o.transform) tearDown(below[i].object());
     o.transform.children_.clear();
-    expects(o.components_.empty(), "what is destroyed has let go of all its components");
+    // one of them may be just going, and have taken it along
+    expects(std::ranges::all_of(o.components_, [](const component* c) { return c->removed_; }),
+            "what is destroyed takes its components along");
     transform* above = o.transform.parent_;  // if it goes too, it lets all go at once, as `clear` does
     if (above ? !above->object().removed_ : !clearing_) std::erase(above ? above->children_ : roots_, &o.transform);
     o.transform.removed_ = true;
