@@ -24,6 +24,7 @@
 #include "melee/grab/grabObjects.h"
 #include "melee/grabbedObjectMeleeAttackSystem.h"
 #include "melee/meleeWeaponsGrabbedManager.h"
+#include "npc/brain/findObjectivesSystem.h"
 #include "platform/audio/soundListener.h"
 #include "platform/graphics/window.h"
 #include "platform/scene/loading.h"
@@ -171,6 +172,22 @@ TEST_F(goingOn, withTheFriendWhomHeHasFetched) {
         seconds(10);
         EXPECT_LT(distance(friend_()->transform.position(), player()->transform.position()), 6) << scene;
     }
+}
+
+/// Alive he stayed where he was, if that was some steps away; fallen he stayed so in the playground for two.
+TEST_F(goingOn, withHisFriendAfterADeath) {
+    for (const auto& [scene, number] : {std::pair{"playground", 1}, {"playgroundForTwo", 1}, {"playgroundForTwo", 2}})
+        for (const bool hasFallen : {false, true}) {
+            enter(scene);
+            const auto friend_ = world().find("yard/camp/friend/body"), who = player("body", number);
+            friend_->parent()->setActive(true), seconds(0.2f);
+            gameManager::teleport(who, {-50, 0.1f, 0}, {}), gameManager::teleport(friend_, {-36, 0.1f, 0}, {});
+            friend_->get<findObjectivesSystem>()->addPlayerAsPartner(who), seconds(0.1f);
+            if (hasFallen) friend_->get<health>()->killByButton();
+            who->get<health>()->killByButton(), seconds(4);
+            player("menus/death/entries/goOn", number)->get<uiButton>()->click(), seconds(15);
+            EXPECT_LT(distance(friend_->transform.position(), who->transform.position()), 6) << scene << number << hasFallen;
+        }
 }
 
 /// What was solved and taken stays so, and nobody is locked in.
