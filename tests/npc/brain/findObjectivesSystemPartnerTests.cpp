@@ -104,6 +104,17 @@ TEST_F(companions, getOutOfALiftAndLeapOffTheDeckBehindWhoDoes) {
     EXPECT_LT(distance(friend_->AITransform->position(), away), 6);
 }
 
+/// The power that swaps places takes them up there.
+TEST_F(companions, leapOffTheBankOfTheBasinBehindWhoDoes) {
+    build(R"({ "template": "playground/ways/dive", "localPosition": [0, 4.6, 0] })");
+    const auto partner = player({-6, 4.9f, -1});
+    const auto friend_ = make("friend");
+    friend_->AITransform->setPosition({-5, 4.95f, 1}), seconds(1);
+    ASSERT_GT(friend_->AITransform->position().y, 4.8f);
+    partner->transform.setPosition({-20, 0.05f, -10}), seconds(12);
+    EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+}
+
 /// They stayed in the air where they had begun to float, or had been knocked over.
 TEST_F(companions, floatThroughAWeightlessRoomBehindWhoLeavesIt) {
     makeWeightlessRoom();
