@@ -98,8 +98,7 @@ static vector3 findPlaceBeside(vector3 origin, vector3 up, vector3 wantedOffset,
     for (const float turn : {0.f, 180.f, 90.f, -90.f})
         for (const float fraction : {1.f, 0.5f}) {
             const vector3 offset = rotation::about(up, turn) * wantedOffset * fraction;
-            if (!findSolid(origin + up, bodyRadius, offset, hit, length(offset), groundLayers)
-                    && (isInAir || hasGround(origin + offset)))
+            if (!findSolid(origin + up, bodyRadius, offset, hit, length(offset), groundLayers) && (isInAir || hasGround(origin + offset)))
                 return origin + offset;
         }
     return origin;

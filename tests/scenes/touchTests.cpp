@@ -463,10 +463,12 @@ TEST_F(touchPlay, nothingComesBackOverWhatOneStillDoesInASplitScreen) {
     const auto bar = player("controls/quickSlots");
     const auto tap = [&](const ref<sceneObject>& button) {
         vector3 at = button->transform.position();
-        if (button->getAbove<canvas>()->kind == canvas::kinds::world) at = player("rig")->get<playerCamera>()->mainCamera->worldToScreen(at);
+        if (button->getAbove<canvas>()->kind == canvas::kinds::world)
+            at = player("rig")->get<playerCamera>()->mainCamera->worldToScreen(at);
         hands.placeFinger({at.x, at.y}), seconds(0.1f), hands.liftFinger(), seconds(1.5f);
     };
-    const std::pair<const char*, const char*> things[] = {{"padlock/lock", "leave"}, {"computer/desk", "top/screen/wall/locked/keys/last/leave"}};
+    const std::pair<const char*, const char*> things[] = {
+            {"padlock/lock", "leave"}, {"computer/desk", "top/screen/wall/locked/keys/last/leave"}};
     for (const auto& [name, leave] : things) {
         SCOPED_TRACE(name);
         const auto thing = world().find("yard/riddles/" + std::string(name));

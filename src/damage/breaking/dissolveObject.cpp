@@ -78,8 +78,8 @@ void dissolveObject::destroyObject() {
     }
     const auto controller = getFrom<playerController>(objectToDissolve);
     const auto players = world().first<playerCharactersManager>();
-    const bool isPlayed = controller
-            && (!controller->isCharacterUsedByAI() || (players && players->isCharacterInList(&controller->object())));
+    const bool isPlayed =
+            controller && (!controller->isCharacterUsedByAI() || (players && players->isCharacterInList(&controller->object())));
     const auto vehicle = getFrom<vehicleHUDManager>(objectToDissolve);
     if (currentTypeObjectFound == typeObjectFound::vehicle && vehicle) vehicle->destroyVehicleAtOnce();
     else if (currentTypeObjectFound == typeObjectFound::npc && isPlayed) {

@@ -19,7 +19,8 @@ public:
         if (!simpleScannerCameraEnabled || cameraActive == state) return;
         cameraActive = state;
         if (mainCamera && state) layersBefore = mainCamera->layers;
-        if (mainCamera) mainCamera->layers = state ? scannerLayerMask : regularLayerMask == layerMask::all ? layersBefore : regularLayerMask;
+        if (mainCamera)
+            mainCamera->layers = state ? scannerLayerMask : regularLayerMask == layerMask::all ? layersBefore : regularLayerMask;
         if (useEventsOnCameraStateChange) (state ? eventOnCameraActive : eventOnCameraDeactivate)();
     }
 
