@@ -37,9 +37,11 @@ void findObjectivesSystem::goAlongWith(ref<sceneObject> newPartner) {
     AINavMeshManager->setPartnerFoundInfo(&newPartner->transform);
 }
 
+/// Who lies on the ground sees nobody, but gets up and follows.
 void findObjectivesSystem::addPlayerAsPartner(ref<sceneObject> objectToCheck) {
     followPartnerOnTrigger = true;
-    checkObject(objectToCheck);
+    if (paused && isAliveAndActive()) considerAsPartner(objectToCheck);
+    else checkObject(objectToCheck);
 }
 
 // While it has one

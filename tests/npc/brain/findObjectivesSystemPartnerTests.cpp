@@ -230,6 +230,17 @@ TEST_F(companions, comeAlongThoughTheyFellOnABridge) {
     EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
 }
 
+/// Whoever got up after a death while his friend lay on the ground had lost him.
+TEST_F(companions, getUpAndFollowWhoCalledThemMeanwhile) {
+    const auto friend_ = make("friend");
+    const auto partner = player({0, 0, 20});
+    seconds(0.5f);
+    friend_->AISceneObject->get<ragdollActivator>()->pushCharacterWithoutForce(), seconds(0.5f);
+    ASSERT_TRUE(friend_->paused);
+    friend_->addPlayerAsPartner(partner), seconds(15);
+    EXPECT_LT(distance(friend_->AITransform->position(), partner->transform.position()), 6);
+}
+
 /// They only walked, and were ever farther behind; then they stayed to fight whom he ran past.
 TEST_F(companions, keepUpWithWhoRuns) {
     const auto partner = player({0, 0, -3});
