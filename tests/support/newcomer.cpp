@@ -176,6 +176,7 @@ void newcomer::follow() {
     does = "follows the light";
     if (distance(there, lightWas) > 1) lightWas = there, readsUntil = now + better(5, 2);  // it has moved, and there is something to read
     if (now < readsUntil) return hold({});
+    if (isUpright() && now < walksUntil) return walkTo({there.x, place().y, there.z}, true);
     if (!isUpright() || there.y - place().y > 4) return fly();
     const bool near = distance(place(), there) < 2.5f;
     if (near && body->get<usingDevicesSystem>()->objectToUse) {
@@ -213,6 +214,7 @@ void newcomer::tryAgain() {
 void newcomer::tryElse() {
     does = "tries something else";
     triesElseUntil = now + 0.8f;
+    if (isFloating()) press(keyCode::H, 1), walksUntil = now + 12;  // back to the floor: there must be a way on foot
     const keyCode way = std::array{keyCode::A, keyCode::D, keyCode::S, keyCode::W}[dice() % 4];
     hold({way});
     if (by(0.4f)) press(keyCode::Space, 1);

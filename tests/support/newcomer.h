@@ -74,6 +74,6 @@ private:
     ref<sceneObject> foe, wanted;
     vector3 gaze, miss, gotTo, lightWas;
     bool foeStrikes = false;
-    float now = 0, nextLook = 0, life = 0, foeSeen = -100, hurt = -100, blocksUntil = 0, triesElseUntil = 0, wantsSince = 0, readsUntil = 0,
-          gunEmptyUntil = 0;
+    float now = 0, nextLook = 0, life = 0, foeSeen = -100, hurt = -100, blocksUntil = 0, triesElseUntil = 0, walksUntil = 0, wantsSince = 0,
+          readsUntil = 0, gunEmptyUntil = 0;
 };
