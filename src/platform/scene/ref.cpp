@@ -32,7 +32,7 @@ static std::vector<std::uint32_t>& freeSlots() {
 const std::uint32_t* generations = slotGenerations().data();
 
 /// What others work out meanwhile, they do with values of their own.
-static bool isOnGameThread() {
+[[maybe_unused]] static bool isOnGameThread() {
     static const std::thread::id first = std::this_thread::get_id();
     return std::this_thread::get_id() == first;
 }
