@@ -205,7 +205,11 @@ void gameManager::receiveHandOff() {
             if (currentPlayerCamera->pivotCameraTransform) currentPlayerCamera->pivotCameraTransform->setLocalEulerAngles({pitch, 0, 0});
         }
     }
-    if (mainPlayerCameraSceneObject) mainPlayerCameraSceneObject->transform.setPose(position, view);
+    if (mainPlayerCameraSceneObject) {
+        transform& rig = mainPlayerCameraSceneObject->transform;
+        rig.setPose(position, view);
+        rig.setRotation(alignedToNormal(up, rig));  // he may have been on something sideways, or in a leap to it
+    }
     if (!isFlagSet(p, "savingGameToChangeScene")) {
         // only a new game begins in such a vehicle
         for (const auto& seats : world().all<IKDrivingSystem>()) seats->startGameInThisVehicle = false;

@@ -182,6 +182,17 @@ TEST_F(goingOnFromAnywhere, hasHisFriendOnThisSideOfTheGround) {
     for (const int number : {1, 2}) EXPECT_GT(player("body", number)->transform.position().y, -0.1f) << number;
 }
 
+/// He stood where he had last stood, and saw all of it lying on its side.
+TEST_F(goingOnFromAnywhere, seesUprightWhereHeStands) {
+    enter("playground");
+    seconds(2);
+    put(player()->transform.position() + vector3::up * 3, {0, 0, 90});  // in a leap at a wall
+    frames(2);
+    goHomeAndContinue();
+    ASSERT_GT(player()->transform.up().y, 0.99f);
+    EXPECT_GT(player("rig")->transform.up().y, 0.99f);
+}
+
 TEST_F(goingOnFromAnywhere, canWalkOnUnderALowRoof) {
     enter("playground");
     const vector3 tunnel = world().find("yard/course/tunnel")->transform.position();
