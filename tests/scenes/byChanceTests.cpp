@@ -273,7 +273,10 @@ protected:
         const auto place = world().first<playerCharactersManager>();
         try {
             d.act();
-        } catch (const std::exception&) { told += " (a body that is gone)"; }  // in a room he dies and comes back meanwhile
+        } catch (const std::exception&) {
+            if (!other) throw;
+            told += " (a body that is gone)";  // in a room he dies and comes back meanwhile
+        }
         frames(s.frames);
         if (!d.costsNothing || who >= people().size()) return;
         if (!of<inventoryManager>()->isInitialized()) return;  // in a room his next body has just come
